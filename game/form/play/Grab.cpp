@@ -42,13 +42,13 @@ Rect Held(const GameForm& screen, const Location& touched) {
 
 // The cross, and the sign above what would be demolished, moved or visited, lie over all pictures.
 bool IsOnMark(const GameForm& screen, const Rect& held, const Point& finger) {
-    constexpr int32_t kRadius = 12, kSignHeight = 22;
+    constexpr Rect kCross(-8, -8, 16, 16), kSign(-13, -43, 26, 26);
     const GameMap& map = screen.apdat_->map_();
     const Point middle =
         (map.GetCellCenter(held.X, held.Y) + map.GetCellCenter(held.Right() - 1, held.Bottom() - 1)) / 2;
-    const Point toCross = finger - screen.world_->Cursor(), toSign = finger - middle + Point(0, kSignHeight);
-    return toCross.Dot(toCross) < kRadius * kRadius ||
-           (!ChoosesPlace(screen) && toSign.Dot(toSign) < kRadius * kRadius);
+    const Point fromCross = finger - screen.world_->Cursor(), fromMiddle = finger - middle;
+    return kCross.Contains(fromCross.X, fromCross.Y) ||
+           (!ChoosesPlace(screen) && kSign.Contains(fromMiddle.X, fromMiddle.Y));
 }
 
 }  // namespace

@@ -96,17 +96,28 @@ TEST_F(Presses, APressOnAPictureMeansThatFacilityAndNotTheOneBehind) {
 }
 
 TEST_F(Presses, APressOnAMarkMeansWhatItMarksAlsoBehindAnotherPicture) {
-    constexpr int32_t kSignHeight = 22;
+    constexpr int32_t kTopOfSign = 40;
     BuildBehindEachOther();
-    for (const int32_t height : {0, kSignHeight}) {
+    for (const bool onSign : {false, true}) {
         ChooseDemolition();
         Steer({30, 35});
-        TapPoint(app().world_->Cursor() - map::Point(0, height));
+        TapPoint(onSign ? Facility(30, 35)->GetCenter() - map::Point(0, kTopOfSign) : app().world_->Cursor());
         EXPECT_FALSE(Facility(30, 35));
         EXPECT_TRUE(Facility(31, 36));
         Back();
         Build(M::ID_BENCH, {30, 35});
     }
+}
+
+TEST_F(Presses, APressBesideTheCrossMeansWhatIsSeenThere) {
+    BuildBehindEachOther();
+    ChooseDemolition();
+    Steer({30, 35});
+    const map::Point beside = app().world_->Cursor() + map::Point(2, 9);
+    ASSERT_EQ(screen().GetTouchCell(beside.X, beside.Y)->ModelId(), M::ID_TOILET);
+    TapPoint(beside);
+    EXPECT_TRUE(Facility(30, 35));
+    EXPECT_EQ(screen().GetCursorLocation(), Location(31, 36));
 }
 
 TEST_F(Presses, TheFirstPressForAGuestMarksWhatIsSeenAndTheSecondPays) {
