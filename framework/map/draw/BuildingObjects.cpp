@@ -58,7 +58,7 @@ void VfBuilding::RenderObjects(Graphics& g, int32_t h, int32_t frame) {
 void VfBuilding::RenderObject(Graphics& g, int32_t h, Ref<data::ChipObject> object) {
     const Ref<Seb> seb = core_->GetObjectSeb(object->Seb);
     if (!seb) return;
-    const int32_t frame = object->Play ? object->PlayFrame() : object->Frame;
+    const int32_t frame = object->PlayFrame();
     RenderObjectData data{
         this, h, seb, frame, object->GetDepthLayer(), object->GetDepthOffset(), object->Offset, object};
 

@@ -108,21 +108,18 @@ void Pick(GameForm& screen, const Point& finger) {
 }
 
 void ComeDown(GameForm& screen, const Point& finger) {
-    constexpr int64_t kDoubleClickMillis = 500;
     Forget(screen);
     screen.touchSkip_ = true;
     screen.touchPickMode_ = false;
     screen.touchBuildDragFrame_ = 0;
     screen.touchBuildDragEnd_ = Point::Null;
-    const int64_t now = java::lang::JSystem::CurrentTimeMillis();
-    const bool isDouble = now - std::exchange(screen.onTouchTime_, now) < kDoubleClickMillis;
+    screen.onTouchTime_ = java::lang::JSystem::CurrentTimeMillis();
 
     if (screen.IsMainState()) {
         screen.PickTip(finger.X, finger.Y) ? SweepTips(screen) : Pick(screen, finger);
     } else if (screen.IsBuildState() || screen.state_ == GameForm::STATE_GUIDE_SPOT) {
-        // During the second half of a double click the map is still moving to the place of the first, so it
-        // means no other place.
-        screen.forceTouch_ = isDouble && screen.world_->Camera().IsTrackingPoint();
+        // While the map is still moving to the place of one click, the next one means no other place.
+        screen.forceTouch_ = screen.world_->Camera().IsTrackingPoint();
         GrabOrScroll(screen, finger);
     }
     if (screen.focus_ != screen.onTouchHuman_) screen.focus_ = nullptr;
