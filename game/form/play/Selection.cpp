@@ -119,18 +119,15 @@ bool GameForm::PickTip(int32_t x, int32_t y) {
 void play::SelectWithKey(GameForm& screen) {
     if (const Ref<Human> followed = Followed(screen)) return ShowInformation(screen, followed);
 
-    MapChip* underCursor = screen.GetCursorChip();
-    if (const Ref<Building> facility = underCursor ? underCursor->Building() : nullptr;
-        facility && facility->CheckTip()) {
+    MapChip* chip = std::exchange(screen.onTouchChip_, nullptr);
+    if (!chip) chip = screen.GetCursorChip();
+    if (const Ref<Building> facility = chip ? chip->Building() : nullptr; facility && facility->CheckTip()) {
         facility->PickTip();
         return;
     }
-    MapChip* touched = std::exchange(screen.onTouchChip_, nullptr);
     const Ref<Human> agent = screen.onTouchHuman_ ? screen.onTouchHuman_ : screen.focus_;
     screen.focus_ = screen.onTouchHuman_ = nullptr;
     if (agent && !agent->IsDisposed()) return Follow(screen, agent);
-
-    MapChip* chip = touched ? touched : underCursor;
     if (chip && chip->Map().CheckLot(chip->Xi(), chip->Yi())) screen.SelectChip(*chip);
 }
 

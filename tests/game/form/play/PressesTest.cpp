@@ -95,6 +95,17 @@ TEST_F(Presses, APressOnAPictureMeansThatFacilityAndNotTheOneBehind) {
     EXPECT_TRUE(Facility(30, 35));
 }
 
+TEST_F(Presses, APressOnAPictureTakesNoTipBehindIt) {
+    BuildBehindEachOther();
+    Facility(30, 35)->AddTip(data::ItemData::Get(data::ItemData::ID_MEDAL));
+    camera().SetZoom(200);
+    Jump({31, 36});
+    Frames(2);
+    TapPoint(Roof());
+    EXPECT_TRUE(Facility(30, 35)->CheckTip());
+    EXPECT_TRUE(Shows(SubForm::TYPE_BUILD_INFO));
+}
+
 TEST_F(Presses, APressOnAMarkMeansWhatItMarksAlsoBehindAnotherPicture) {
     constexpr int32_t kTopOfSign = 40;
     BuildBehindEachOther();
