@@ -80,7 +80,7 @@ public:
     std::vector<int32_t> GetAroundChips(int32_t range) const;
     // Whether it hides somebody who stands at this point of the screen.
     bool CheckBlindArea(float x, float y) const;
-    bool IsSeenAt(const Point& point) const;  // its picture or a moving part has a pixel there
+    bool IsSeenAt(const Point& point) const;  // something that belongs to it has a pixel there
 
     virtual void UpdateAroundInfluence() {}  // something near it has changed
 

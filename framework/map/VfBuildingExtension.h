@@ -36,6 +36,7 @@ public:
     virtual void OnRenderObject(Graphics&, int32_t /*objectId*/, const Point& /*pos*/, teskel::ui::Seb&,
                                 int32_t /*frame*/) {}
     virtual void OnResetObjects() {}
+    virtual bool IsSeenAt(const Point&) const { return false; }  // with what it draws beside the building
 
     // Also after the building has taken another extension: agents may still be at work with this one.
     VfBuilding& Building() const;

@@ -88,7 +88,7 @@ void GameForm::OnChangeState(int32_t before) {
     frame_ = 0;
     dialog_ = nullptr;
     drawSelectFrame_ = isBuildTrack_ = false;
-    draft_->marksNothing = state_ == STATE_GUIDE_SPOT;
+    draft_->isUntouched = before == STATE_MAIN;
     // These are forgotten, or the next state would act on what was touched and not on what is under the
     // cursor.
     onTouchChip_ = nullptr;

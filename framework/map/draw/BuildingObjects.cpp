@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/teskel/ui/image/Image.h"
 #include "base/teskel/ui/sprite/Seb.h"
 #include "framework/map/VfBuilding.h"
 #include "framework/map/VfBuildingExtension.h"
@@ -17,7 +16,6 @@ namespace {
 
 using data::ModelCore;
 using teskel::ui::Seb;
-using teskel::ui::Sprite;
 
 // Until the end of the block, sprites are mirrored on turned frames too.
 [[nodiscard]] auto DrawAsObjects() {
@@ -28,17 +26,6 @@ using teskel::ui::Sprite;
 bool IsMirrored(const VfBuilding& building) {
     const data::ChipStructure* structure = building.Core()->Structure();
     return structure && structure->IsFlip(building.Frame());
-}
-
-// Whether the frame has a pixel at that point, counted from its origin.
-bool HasPixel(const Ref<Seb>& pictures, int32_t frame, const Point& at) {
-    if (!pictures) return false;
-    return std::ranges::any_of(pictures->GetSprites(frame), [&](const Sprite& sprite) {
-        const int32_t x = at.X - sprite.X, y = at.Y - sprite.Y;
-        if (sprite.TexId < 0 || !Rect(0, 0, sprite.W, sprite.H).Contains(x, y)) return false;
-        const int32_t column = sprite.ReverseU ? sprite.W - 1 - x : x;
-        return pictures->GetImage(sprite.TexId)->GetPixel(sprite.U + column, sprite.V + y).a > 0.5f;
-    });
 }
 
 }  // namespace
@@ -111,10 +98,11 @@ void VfBuilding::RenderSeb2(Graphics& g, int32_t x, int32_t y, int32_t h, Seb& s
 bool VfBuilding::IsSeenAt(const Point& point) const {
     const auto hasPixel = [&](const Ref<Seb>& pictures, int32_t frame, const Point& offset) {
         const int32_t mirrorShift = Seb::IsFlipFrame(frame) ? Map().SIZE_W() : 0;
-        return HasPixel(pictures, frame, point - offset - Point(Mapchip().X() + mirrorShift, Mapchip().Y()));
+        return pictures &&
+               pictures->HasPixel(frame, point - offset - Point(Mapchip().X() + mirrorShift, Mapchip().Y()));
     };
     const bool mirrored = IsMirrored(*this);
-    return hasPixel(core_->GetSeb(), frame_, {}) ||
+    return hasPixel(core_->GetSeb(), frame_, {}) || (extension_ && extension_->IsSeenAt(point)) ||
            std::ranges::any_of(objects_, [&](const Ref<data::ChipObject>& object) {
                const Point& offset = object->Offset;
                return object->Show && hasPixel(core_->GetObjectSeb(object->Seb),

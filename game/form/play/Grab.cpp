@@ -14,9 +14,9 @@ bool ChoosesPlace(const GameForm& screen) {
 }
 
 Location Meant(const GameForm& screen, const Point& finger) {
-    const GameMap& map = screen.apdat_->map_();
-    const Ref<Building> seen = ChoosesPlace(screen) ? nullptr : FacilityAt(map, finger);
-    return seen ? seen->RightBottom() : map.GetCellLocation(PointF(finger), true);
+    const MapChip* seen = ChoosesPlace(screen) ? nullptr : screen.GetTouchCell(finger.X, finger.Y);
+    return seen ? Location(seen->Xi(), seen->Yi())
+                : screen.apdat_->map_().GetCellLocation(PointF(finger), true);
 }
 
 // The cells that a finger can take hold of: those of what is being placed, or of what is marked.
@@ -55,18 +55,16 @@ bool IsOnMark(const GameForm& screen, const Rect& held, const Point& finger) {
 
 void GrabOrScroll(GameForm& screen, const Point& finger) {
     Camera& camera = screen.world_->Camera();
-    const bool marksNothing = std::exchange(screen.draft_->marksNothing, false);
+    const bool isFirst = std::exchange(screen.draft_->isUntouched, false);
     const Location touched = Meant(screen, finger);
     const Rect held = Held(screen, touched);
-    screen.touchBuildDrag_ = !screen.forceTouch_ && !marksNothing &&
+    screen.touchBuildDrag_ = !screen.forceTouch_ && (!isFirst || ChoosesPlace(screen)) &&
                              (held.Contains(touched.Xi, touched.Yi) || IsOnMark(screen, held, finger));
-    if (screen.touchBuildDrag_) {
-        camera.SetSwipeEnable(false);
-        screen.buildDragOffset_ =
-            screen.apdat_->map_().GetCellCenter(held.Right() - 1, held.Bottom() - 1) - finger;
-    } else {
-        camera.SetClickEnable(false);
-    }
+    camera.SetClickEnable(screen.touchBuildDrag_ && !isFirst);
+    if (!screen.touchBuildDrag_) return;
+    camera.SetSwipeEnable(false);
+    screen.buildDragOffset_ =
+        screen.apdat_->map_().GetCellCenter(held.Right() - 1, held.Bottom() - 1) - finger;
 }
 
 // A tap brings the cursor to the middle of the cell, so that the next one confirms it there, also at another

@@ -44,7 +44,6 @@ void MoveCursor(GameForm& screen);
 
 void SelectWithKey(GameForm& screen);  // a tap presses the select key, too
 void ShowInformation(GameForm& screen, const Ref<Human>& agent);
-Ref<Building> FacilityAt(const GameMap& map, const Point& point);  // whose picture one sees there
 void FrameCell(GameForm& screen);  // keeps the frame until the camera moves
 
 // ---- Grab.cpp

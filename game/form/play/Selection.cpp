@@ -47,6 +47,22 @@ PointF MedalOf(const Building& facility) {
     return {balloon.X, balloon.Y - balloon.H + static_cast<float>(medal.X + medal.Height / 2)};
 }
 
+// Pictures rise above the ground, so whatever stands further down may hide what is behind it.
+Ref<Building> FacilityAt(const GameMap& map, const Point& point) {
+    constexpr int32_t kHighest = 160, kFence = 16;
+    const PointF foot = point;
+    Ref<Building> seen, last;
+    for (int32_t height = 0; height <= kHighest; height++) {
+        const Ref<Building> facility = map.GetBuilding(foot.X, foot.Y + static_cast<float>(height));
+        if (!facility || facility == last) continue;
+        last = facility;
+        const bool isHiddenWall = map.placing_ && facility->ModelId() == ChipModel::ID_WALL;
+        if (facility->IsConstructing() ? height <= kFence : !isHiddenWall && facility->IsSeenAt(point))
+            seen = facility;
+    }
+    return seen;
+}
+
 }  // namespace
 
 // ---- What is there
@@ -68,26 +84,12 @@ Ref<Human> GameForm::GetHuman(int32_t x, int32_t y) const {
     return hit.empty() ? nullptr : hit.front();
 }
 
-// Pictures rise above the ground, so whatever stands further down may hide what is behind it.
-Ref<Building> play::FacilityAt(const GameMap& map, const Point& point) {
-    constexpr int32_t kHighest = 160, kFence = 16;
-    const PointF foot = point;
-    Ref<Building> seen, last;
-    for (int32_t height = 0; height <= kHighest; height++) {
-        const Ref<Building> facility = map.GetBuilding(foot.X, foot.Y + static_cast<float>(height));
-        if (!facility || facility == last) continue;
-        last = facility;
-        const bool isHiddenWall = map.placing_ && facility->ModelId() == ChipModel::ID_WALL;
-        if (facility->IsConstructing() ? height <= kFence : !isHiddenWall && facility->IsSeenAt(point))
-            seen = facility;
-    }
-    return seen;
-}
-
 MapChip* GameForm::GetTouchCell(int32_t x, int32_t y) const {
     const GameMap& map = apdat_->map_();
     const Ref<Building> seen = FacilityAt(map, {x, y});
-    return seen ? map.GetMapChipFromLocation(seen->xi_, seen->yi_) : map.GetCell(PointF(Point(x, y)), true);
+    if (!seen) return map.GetCell(PointF(Point(x, y)), true);
+    const bool reachesBeyondLand = seen->ModelId() == ChipModel::ID_PARKING;  // by one row
+    return map.GetMapChipFromLocation(seen->xi_, seen->yi_ - reachesBeyondLand);
 }
 
 bool GameForm::CheckTouchCell(int32_t xi, int32_t yi, int32_t tx, int32_t ty) const {

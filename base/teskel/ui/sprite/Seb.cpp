@@ -136,6 +136,15 @@ bool Seb::CheckEmpty(int32_t frame) const {
     return true;
 }
 
+bool Seb::HasPixel(int32_t frame, const type::Point& at) const {
+    return std::ranges::any_of(GetSprites(frame), [&](const Sprite& sprite) {
+        const int32_t x = at.X - sprite.X, y = at.Y - sprite.Y;
+        if (sprite.TexId < 0 || !Rect(0, 0, sprite.W, sprite.H).Contains(x, y)) return false;
+        const int32_t column = sprite.ReverseU ? sprite.W - 1 - x : x;
+        return GetImage(sprite.TexId)->GetPixel(sprite.U + column, sprite.V + y).a > 0.5f;
+    });
+}
+
 int32_t Seb::GetPixel(int32_t frame, int32_t layer, int32_t x, int32_t y) const {
     const Sprite sprite = GetSprite(frame, layer);
     if (sprite.TexId < 0) return Graphics::BLACK;

@@ -91,7 +91,8 @@ public:
     std::vector<Sprite> GetSprites(int32_t frame) const;  // one for each layer
     std::vector<Sprite> Get(int32_t frame) const { return GetSprites(frame); }
     std::vector<Sprite> Item(int32_t frame) const { return GetSprites(frame); }
-    bool CheckEmpty(int32_t frame) const;  // nothing of it can be seen
+    bool CheckEmpty(int32_t frame) const;                       // nothing of it can be seen
+    bool HasPixel(int32_t frame, const type::Point& at) const;  // at that point, counted from its origin
     // Remembers so many sprites of each layer, the last ones; 0 is none. For sets that have many keys and are
     // drawn again and again at a few frames.
     void SetCacheSize(int32_t size);

@@ -95,17 +95,29 @@ void Spot::Update() {
 
 // ---- Drawing
 
-void Spot::DrawCrew(Graphics& g) {
+std::vector<Spot::Vehicle> Spot::ParkedVehicles() const {
     constexpr int32_t kFirstBusFrame = 4;
+    std::vector<Vehicle> parked;
+    if (IsShowTractor() && !tractor_) parked.push_back({GetTractorPosition(), marshallerDir_});
+    if (IsShowBus() && !bus_) parked.push_back({GetBusPosition(), kFirstBusFrame + marshallerDir_});
+    return parked;
+}
+
+void Spot::DrawCrew(Graphics& g) {
     if (IsShowMarshaller()) DrawMarshaller(g);
     marshallerAppear_ = IsShowMarshaller() ? marshallerAppear_ + 1 : 0;
 
-    const auto park = [&](const Point& at, int32_t firstFrame) {
+    for (const auto& [at, frame] : ParkedVehicles()) {
         SetDepth(g, at);
-        DrawAt(g, *R::Game::SpotCar(), at, firstFrame + marshallerDir_);
-    };
-    if (IsShowTractor() && !tractor_) park(GetTractorPosition(), 0);
-    if (IsShowBus() && !bus_) park(GetBusPosition(), kFirstBusFrame);
+        DrawAt(g, *R::Game::SpotCar(), at, frame);
+    }
+}
+
+// The vehicles rise over the stand behind this one.
+bool Spot::IsSeenAt(const Point& point) const {
+    return std::ranges::any_of(ParkedVehicles(), [&](const Vehicle& vehicle) {
+        return R::Game::SpotCar()->HasPixel(vehicle.frame, point - vehicle.at);
+    });
 }
 
 void Spot::DrawMarshaller(Graphics& g) const {

@@ -21,6 +21,7 @@ public:
 
     void ChangeMarshallerState(MarshallerStates state);
     void DrawCrew(Graphics& g);  // the marshaller, and the vehicles that are parked
+    bool IsSeenAt(const Point& point) const override;
 
     int32_t marshallerDir_ = Dir::UP;
     int32_t marshallerFrame_ = 0;  // in its state
@@ -32,6 +33,12 @@ public:
     void Describe(Fields& fields) override;
 
 private:
+    struct Vehicle {
+        Point at;
+        int32_t frame;
+    };
+
+    std::vector<Vehicle> ParkedVehicles() const;
     void DrawMarshaller(Graphics& g) const;
 };
 

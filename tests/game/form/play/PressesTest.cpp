@@ -2,6 +2,7 @@
 #include "base/teskel/form/UnaskedForms.h"
 #include "framework/component/ToastComponent.h"
 #include "game/data/story/QuestData.h"
+#include "game/map/building/grounds/Spot.h"
 #include "tests/game/BuildFixture.h"
 
 namespace tarnwick::form {
@@ -143,6 +144,48 @@ TEST_F(Presses, TheFirstPressForAGuestMarksWhatIsSeenAndTheSecondPays) {
     TapPoint(Roof());
     EXPECT_EQ(S::ChallengeQuest(), quest.id_);
     EXPECT_EQ(Facility(S::GuidespotX(), S::GuidespotY()), Facility(31, 36));
+}
+
+// One click too many in the build window falls on the map.
+TEST_F(Presses, TheFirstPressAfterTheBuildWindowOnlyMarks) {
+    Build(M::ID_TOILET, {31, 36});
+    for (const bool builds : {false, true}) {
+        Jump({31, 36});
+        if (builds) {
+            ChooseModel(M::ID_TOILET);
+        } else {
+            ChooseDemolition();
+        }
+        TapPoint(app().world_->Cursor());
+        EXPECT_EQ(!Facility(31, 36), builds);
+        TapPoint(app().world_->Cursor());
+        EXPECT_EQ(!Facility(31, 36), !builds);
+        Back();
+    }
+}
+
+TEST_F(Presses, ABusMeansItsStandAlsoWhereItRisesOverTheNext) {
+    constexpr int32_t kMoodForBus = 16;
+    Place(M::ID_SPOT, 28, 30);
+    const Ref<map::Building> stand = Place(M::ID_SPOT, 30, 30);
+    stand->mood_ = kMoodForBus;
+    const map::Point roof = stand->GetExtension<map::building::Spot>()->GetBusPosition() - map::Point(0, 12);
+    EXPECT_EQ(airport().GetBuilding(map::PointF(roof).X, map::PointF(roof).Y), Facility(28, 30));
+    EXPECT_EQ(screen().GetTouchCell(roof.X, roof.Y)->Building(), stand);
+}
+
+// The last row of a car park lies beyond the land.
+TEST_F(Presses, ACarParkCanBeChosen) {
+    airport().BuildParking(M::Get(M::ID_PARKING), 0, {25, 40});
+    Jump({25, 38});
+    Frames(2);
+    TapPoint(Facility(25, 40)->GetCenter());
+    EXPECT_TRUE(Shows(SubForm::TYPE_BUILD_INFO));
+    Close();
+    ChooseDemolition();
+    TapPoint(Facility(25, 40)->GetCenter());
+    TapPoint(Facility(25, 40)->GetCenter());
+    EXPECT_FALSE(Facility(25, 40));
 }
 
 // The cross is on the left half of the toilets. A wall stands where the floor ends now.
