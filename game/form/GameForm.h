@@ -150,7 +150,6 @@ public:
     // Where a drag has left the cursor, until that moves on; Touch.cpp and Update.cpp forget it.
     Point touchBuildDragEnd_ = Point::Null;
     Point buildDragOffset_;  // from the finger to the cursor
-    Point replaceOffset_;    // always 0; build/ resets it
 
     // ---- Popularity that flies to its counter (Popularity.cpp, build/Place.cpp, hud/Counter.cpp)
 

@@ -54,7 +54,7 @@ void UpdateFocus(GameForm& screen) {
 // ---- Where it is
 
 Point GameForm::GetCursorPoint() const {
-    return world_->Cursor() + replaceOffset_ + (touchBuildDrag_ ? buildDragOffset_ : Point());
+    return world_->Cursor() + (touchBuildDrag_ ? buildDragOffset_ : Point());
 }
 
 MapChip* GameForm::GetCursorChip() const {

@@ -44,7 +44,7 @@ bool IsHit(const Human& agent, const Camera& camera, const Point& at) {
 PointF MedalOf(const Building& facility) {
     const auto medal = R::Game::TipMedal()->GetBRect();
     const PointF balloon = facility.GetFukidashiPosition();
-    return {balloon.X, balloon.Y - balloon.H + static_cast<float>(medal.X + medal.Height / 2)};
+    return {balloon.X, balloon.Y - balloon.H + static_cast<float>(medal.Y + medal.Height / 2)};
 }
 
 // Pictures rise above the ground, so whatever stands further down may hide what is behind it.
@@ -100,22 +100,15 @@ bool GameForm::CheckTouchCell(int32_t xi, int32_t yi, int32_t tx, int32_t ty) co
 
 bool GameForm::PickTip(int32_t x, int32_t y) {
     constexpr int32_t kReach = 60;  // on the screen
-    const GameMap& map = apdat_->map_();
     const PointF at(Point(x, y));
     const auto reach = static_cast<float>(world_->Camera().ToWorld(kReach));
-    const PointF around(0, std::floor(reach * 1.5f));
-    const Location first = map.GetCellLocation(at - around), last = map.GetCellLocation(at + around);
-
-    std::vector<Ref<Building>> picked;
-    for (const auto [xi, yi] :
-         map::CellsOf({first.Xi, first.Yi, last.Xi - first.Xi + 1, last.Yi - first.Yi + 1})) {
-        const Ref<Building> facility = map.GetBuildingFromLocation(xi, yi);
-        if (!facility || !facility->CheckTip() || std::ranges::count(picked, facility) > 0) continue;
-        if ((MedalOf(*facility) - at).Length2() >= reach * reach) continue;
+    bool picked = false;
+    for (const Ref<Building>& facility : apdat_->map_().GetBuildings()) {
+        if (!facility->CheckTip() || (MedalOf(*facility) - at).Length2() >= reach * reach) continue;
         facility->PickTip();
-        picked.push_back(facility);
+        picked = true;
     }
-    return !picked.empty();
+    return picked;
 }
 
 void play::SelectWithKey(GameForm& screen) {

@@ -1,6 +1,7 @@
 // Scripts that wait, in the game's own save.
 #include <cstdlib>
 
+#include "base/TypeInfo.h"
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/teskel/io/RecordStore.h"

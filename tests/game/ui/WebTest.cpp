@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Finally.h"
+#include "base/Value.h"
 #include "base/common/cfg/Config.h"
 
 namespace tarnwick::ui {

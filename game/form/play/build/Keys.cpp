@@ -131,7 +131,6 @@ void OnBack(GameForm& screen) {
     RemoveHints();
     if (HasPicked(screen)) {
         screen.ReplaceMode(nullptr);
-        screen.replaceOffset_ = {};
         return;
     }
     if (screen.state_ != GameForm::STATE_BUILD_AREA) return ReturnToPlay(screen);

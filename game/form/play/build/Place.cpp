@@ -120,9 +120,8 @@ void PutDown(GameForm& screen, const Verdict& verdict) {
     } else if (verdict.IsAllowed()) {
         screen.BuildRun();
     } else {
-        return Refuse(screen, u"そこには建てられません", verdict.refusal);
+        Refuse(screen, u"そこには建てられません", verdict.refusal);
     }
-    screen.replaceOffset_ = {};
 }
 
 MapChip* MovePicked(GameForm& screen, const Verdict& verdict) {

@@ -88,11 +88,8 @@ void DrawApronMarks(const GameMap& airport, Graphics& g) {
 // While a finger drags something, the cell is the one whose ground lies under the cursor. Otherwise it may
 // also be a raised cell that hides that ground.
 map::Location GameForm::GetCursorLocation() const {
-    const GameMap& airport = apdat_->map_();
-    const Point cursor = airport.GetWorld().Cursor(), held = cursor + replaceOffset_;
-    if (touchBuildDragEnd_ && touchBuildDragEnd_ == cursor) return airport.GetCellLocation(held);
-    if (touchBuildDrag_) return airport.GetCellLocation(held + buildDragOffset_);
-    return airport.GetCellLocation(IsKeyMode() ? cursor : held, true);
+    const bool isDragged = touchBuildDrag_ || (touchBuildDragEnd_ && touchBuildDragEnd_ == world_->Cursor());
+    return apdat_->map_().GetCellLocation(GetCursorPoint(), !isDragged);
 }
 
 bool GameForm::OnDynamicRender(Graphics& g) {

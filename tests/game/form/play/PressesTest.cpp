@@ -1,6 +1,7 @@
 // What a press on the map means while the player builds: quick ones, second ones, those beside the cursor.
 #include "base/teskel/form/UnaskedForms.h"
 #include "framework/component/ToastComponent.h"
+#include "game/data/items/ItemData.h"
 #include "game/data/story/QuestData.h"
 #include "game/map/building/grounds/Spot.h"
 #include "tests/game/BuildFixture.h"
@@ -96,7 +97,7 @@ TEST_F(Presses, APressOnAPictureMeansThatFacilityAndNotTheOneBehind) {
     EXPECT_TRUE(Facility(30, 35));
 }
 
-TEST_F(Presses, APressOnAPictureTakesNoTipBehindIt) {
+TEST_F(Presses, APressOnAPictureTakesNoTipBehindItButOneOnTheMedalDoes) {
     BuildBehindEachOther();
     Facility(30, 35)->AddTip(data::ItemData::Get(data::ItemData::ID_MEDAL));
     camera().SetZoom(200);
@@ -105,6 +106,12 @@ TEST_F(Presses, APressOnAPictureTakesNoTipBehindIt) {
     TapPoint(Roof());
     EXPECT_TRUE(Facility(30, 35)->CheckTip());
     EXPECT_TRUE(Shows(SubForm::TYPE_BUILD_INFO));
+    Close();
+    Jump({30, 35});
+    Frames(2);
+    const map::PointF medal = Facility(30, 35)->GetFukidashiPosition();
+    TapPoint({medal.X, medal.Y - medal.H - 28});  // its upper edge
+    EXPECT_FALSE(Facility(30, 35)->CheckTip());
 }
 
 TEST_F(Presses, APressOnAMarkMeansWhatItMarksAlsoBehindAnotherPicture) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Finally.h"
 #include "base/common/cfg/Config.h"
 #include "base/java/util/JRandom.h"
 #include "base/teskel/ad/AdvertisingId.h"
