@@ -145,7 +145,7 @@ void SendAlong(Human& passer, const Passage& passage, bool atGate, bool isGuest)
 void TakeSeat(Human& passenger) {
     if (!passenger.plan_) return;
     for (const Ref<game::TimeTable::Passenger>& entry : passenger.plan_->passengerList_) {
-        if (entry->human_ || entry->chara_ != &passenger.Character()) continue;
+        if (entry->isTransit_ || entry->human_ || entry->chara_ != &passenger.Character()) continue;
         entry->human_ = RefTo(&passenger);
         return;
     }

@@ -95,6 +95,19 @@ TEST_F(Visits, APassengerChecksInPassesSecurityAndWaitsAtItsGate) {
     EXPECT_TRUE(StepUntilGone(passenger));
 }
 
+// Otherwise the flight waits in vain for the bag of the other one, and leaves without all bags.
+TEST_F(Visits, APassengerTakesNoTicketOfSomeoneInTransit) {
+    const Ref<TimeTable> flight = Departure(8);
+    for (const bool isInTransit : {true, false}) {
+        const auto ticket = New<TimeTable::Passenger>(data::Character::Get(kBaker));
+        ticket->isTransit_ = isInTransit;
+        flight->passengerList_.push_back(ticket);
+    }
+    const Ref<Human> passenger = app().AppearCustomer(Booking({kBaker}, flight), false);
+    EXPECT_FALSE(flight->passengerList_.at(0)->human_);
+    EXPECT_EQ(flight->passengerList_.at(1)->human_, passenger);
+}
+
 TEST_F(Visits, APartyPartsAtTheToiletAndLeavesTogether) {
     Place(M::ID_TOILET, 35, 34);
     const Ref<TimeTable> flight = Departure(14);
