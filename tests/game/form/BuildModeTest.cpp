@@ -195,6 +195,23 @@ TEST_F(BuildMode, AFacilityThatIsCutOffIsNamedRightAfterTheEdit) {
     EXPECT_FALSE(isNamed(cafe));
 }
 
+TEST_F(BuildMode, ADoorThatIsCutOffSaysSoOnItsPage) {
+    const auto says = [&] {
+        SelectAt({33, 32});
+        EXPECT_TRUE(Shows(SubForm::TYPE_BUILD_INFO));
+        host::RecordingDrawing drawing;
+        Frames(5);
+        Close();
+        return std::ranges::any_of(drawing.Of(host::DrawCall::Kind::Label), [](const auto& label) {
+            return label.text.find(u"辿りつけ") != label.text.npos;
+        });
+    };
+    EXPECT_FALSE(says());
+    for (const int32_t beforeEntrance : {30, 31})
+        Place(M::ID_GRASS, beforeEntrance, 38);
+    EXPECT_TRUE(says());
+}
+
 TEST_F(BuildMode, WhatStandsInTheWayIsNamedBeforeWallsAre) {
     Place(kFlowerBox, 33, 34);
     const Placing over{M::Get(kFlowerBox), 0, {33, 34}}, onGrass{M::Get(kFlowerBox), 0, {33, 31}};
@@ -285,6 +302,8 @@ TEST_F(BuildMode, ARefusalNamesItsReason) {
     }
     EXPECT_EQ(WhyNotDemolish(*ChipAt({31, 39})), Refusal::OnlyOne);
     EXPECT_EQ(WhyNotDemolish(*ChipAt({28, 33})), Refusal::LastFinished);
+    Place(M::ID_SPOT, 26, 30);
+    EXPECT_EQ(WhyNotDemolish(*ChipAt({26, 30})), Refusal::LastFinished);
     EXPECT_EQ(WhyNotDemolish(*ChipAt({40, 34})), Refusal::Nothing);
     EXPECT_EQ(WhyNotDemolish(*ChipAt({36, 35})), Refusal::Nothing) << "a wall that isn't shown";
 }

@@ -36,8 +36,9 @@ Refusal WhyNeeded(const Building& facility) {
         return Researching;
     if (facility.IsConstructing()) return None;
     if (id == ChipModel::ID_HANGAR && data::Game().GetAirplanesNum(true) >= finished) return HangarsNeeded;
-    const bool isAlwaysNeeded =
-        IsDoor(id) || id == ChipModel::ID_ENTRANCE || id == ChipModel::ID_CHECKIN_COUNTER;
+    // Without a stand nobody lands, and who can't afford another one would never earn it.
+    const bool isAlwaysNeeded = IsDoor(id) || id == ChipModel::ID_ENTRANCE ||
+                                id == ChipModel::ID_CHECKIN_COUNTER || id == ChipModel::ID_SPOT;
     return isAlwaysNeeded && finished < 2 ? LastFinished : None;
 }
 

@@ -176,7 +176,7 @@ String Explain(Refusal refusal, const ChipModel& model) {
         case Refusal::Nothing:
             return Wording::LT(u"ここには何もありません");
         case Refusal::Firm:
-            return Wording::LT(u"動かせる物がありません");
+            return Wording::LT(u"ここの物は変えられません");
         case Refusal::Researching:
             return Wording::LT(u"研究中は撤去出来ません");
         case Refusal::HangarsNeeded:

@@ -534,7 +534,12 @@ TEST_F(Aircraft, WithoutAStandItWaitsOnTheRunwayAndMakesRoomForOneThatHolds) {
     const Ref<TimeTable> turnedAway = plane->plan_;
     ASSERT_TRUE(UntilAt(plane, HumanTask::ID_SPOT_WAITING));
     EXPECT_FALSE(Until(AirfieldIsClear, 2 * kHour));
-    EXPECT_TRUE(component::PopupMessage::Get(u"spot"));
+    const auto notice = component::PopupMessage::Get(u"spot");
+    ASSERT_TRUE(notice);
+    EXPECT_TRUE(notice->Text.Contains(u"不足"));
+    Place(M::ID_SPOT, 40, 26);  // away from all apron
+    Until([] { return false; }, kHour / 2);
+    EXPECT_TRUE(notice->Text.Contains(u"エプロン"));
 
     const Ref<TimeTable> next = Arrival(kLight);
     next->holding_ = true;

@@ -39,8 +39,7 @@ void Prepare(SubForm& w, State& state) {
     if (!w.building_) std::erase(state.pages, BUILDINFOPAGE_RECORD);
     PreparePages(w, state);
 
-    state.isReached =
-        !w.building_ || !w.chipModel_->Check(ChipModel::FLAG_VISIT) || w.building_->CanBeReached();
+    state.isReached = !w.building_ || w.building_->CanBeReached();
     if (!state.isReached) {
         if (HasSlots(*w.chipModel_)) w.select_ = kSlotRow;
         AppData::TryExecEvent(EventData::ID_UNLINK, w.chipModel_->name_);

@@ -306,15 +306,15 @@ void DrawResearch(const SubForm& w, Graphics& g, const Rect& area) {
     g.DrawString(String::Of(Percent(done, total)) + u"%", area.Right(), y, kFromRight, kInk);
 }
 
-String TextOf(const SubForm& w) {
+String TextOf(const SubForm& w, const State& state) {
     const Building* facility = w.building_.Get();
     const bool isCutOff = facility && map::HoldsAircraft(facility->ModelId()) &&
                           !facility->IsConstructing() && !facility->HasWay();
-    return isCutOff ? SubForm::LT(u"エプロンがつながっていないので、飛行機が入れません")
-                    : w.chipModel_->Explain();
+    if (isCutOff) return SubForm::LT(u"エプロンがつながっていないので、飛行機が入れません");
+    return state.isReached ? w.chipModel_->Explain() : SubForm::LT(u"入り口から辿りつけません");
 }
 
-void DrawLarge(const SubForm& w, Graphics& g, const WindowInfo& window) {
+void DrawLarge(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
     const ChipModel& model = *w.chipModel_;
     const bool hasFiguresBelow =
         model.GetMood() > 0 || model.id_ == ChipModel::ID_SPOT || model.type_ == ChipModel::TYPE_BENCH;
@@ -331,7 +331,7 @@ void DrawLarge(const SubForm& w, Graphics& g, const WindowInfo& window) {
     {
         const auto small = pushed::FontSize(g, kRowFont);
         DrawMerits(w, g, foot.Y);
-        isPlaced(ChipModel::ID_LABO) ? DrawResearch(w, g, window.Area) : Explain(g, window, TextOf(w));
+        isPlaced(ChipModel::ID_LABO) ? DrawResearch(w, g, window.Area) : Explain(g, window, TextOf(w, state));
     }
     const bool leadsOn = isPlaced(ChipModel::ID_LABO) && !IsBusy(w);
     DrawFooterCommand(w, g, window, leadsOn ? String(u"研究内容へ") : String(u"閉じる"));
@@ -348,7 +348,7 @@ void DrawPortrait(const SubForm& w, const State& state, Graphics& g, const Windo
         DrawNameAndUpkeep(g, window, w.chipModel_->name_, w.chipModel_->GetUpkeep());
     }
     const bool isVisited = HasPages(w) || w.chipModel_->type_ == ChipModel::TYPE_PRODUCTS;
-    isVisited ? DrawSideBySide(w, state, g, window) : DrawLarge(w, g, window);
+    isVisited ? DrawSideBySide(w, state, g, window) : DrawLarge(w, state, g, window);
 }
 
 }  // namespace tarnwick::form::facility_info
