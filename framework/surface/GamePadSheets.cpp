@@ -193,8 +193,10 @@ void VfGamePad::DrawPlainKeys(Graphics& g, const Rect& rect) {
 
 void VfGamePad::DrawOverlapKeys(Graphics& g, const Rect& rect) {
     const float unit = GetSideSoftScale() / 100.0f;
-    const int32_t half = ToInt(KeyBox().Width) / 2;
-    const float left = Offset.X + half - 1, right = rect.Right() - half + 1;
+    // Smaller keys aren't whole units wide, and would reach over the right edge.
+    const float width = KeyBox().Width;
+    const int32_t half = ToInt(width) / 2;
+    const float left = Offset.X + half - 1, right = rect.Right() - width + half + 1;
     const float y = rect.Y + (ShowsKeys() ? ToInt(10 * unit) : 0);
     if (ShowsKeys()) {
         Seb& corners = *System::Soft();
