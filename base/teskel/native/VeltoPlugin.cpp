@@ -124,7 +124,7 @@ int32_t VeltoPlugin::GetTeskelVarsion() {
 }
 
 String VeltoPlugin::GetModel() {
-    return Text(&Device::Model);
+    return Config::TESKEL_EDITOR ? String(u"Editor") : Text(&Device::Model);
 }
 
 String VeltoPlugin::GetPackageName() {

@@ -80,10 +80,8 @@ VfMapChip* MapObject::GetMapchip() const {
     return Map->GetChipFromLocation(cell.Xi, cell.Yi);
 }
 
-// Cuts off the fractions of the position first, as VfMap::GetMapChip does.
 Ref<VfBuilding> MapObject::GetBuilding() const {
-    const auto whole = [](float value) { return static_cast<float>(ToInt(value)); };
-    const Location& cell = cellOfBuilding_.Find(*Map, whole(Position.X), whole(Position.Y));
+    const Location cell = GetLocation();
     return Map->GetBuildingFromLocation(cell.Xi, cell.Yi);
 }
 

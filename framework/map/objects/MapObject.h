@@ -225,7 +225,7 @@ private:
     void ReadTarget(InputStream& stream);
     void ReadDoors(InputStream& stream);
 
-    mutable CellFinder cell_, cellOfBuilding_;
+    mutable CellFinder cell_;
     // Where in its building's list it has last found the one just ahead of it, by turn and by place.
     size_t turnAheadHint_ = 0, placeAheadHint_ = 0;
     int64_t allAheadArrivedAt_ = -1;  // the building's lineEntries_ when all ahead had last arrived

@@ -7,6 +7,7 @@
 // A move, scale or angle that is not a number is an error and changes nothing.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <span>
 
@@ -50,6 +51,12 @@ public:
     void MapPoints(std::span<float> points) const {  // x, y, x, y …
         for (size_t i = 0; i + 1 < points.size(); i += 2)
             MapPoints(points[i], points[i + 1]);
+    }
+
+    // `to` has room for all of them.
+    void MapPoints(std::span<const float> from, std::span<float> to) const {
+        std::ranges::copy(from, to.begin());
+        MapPoints(to.first(from.size()));
     }
 
     const Values& GetValues() const { return mtx_; }

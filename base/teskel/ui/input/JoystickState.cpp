@@ -192,11 +192,12 @@ bool JoystickState::WasClickedOnTopForm(int32_t index) const {
     return WasClicked(index) && Find(index).form.lock() == FormManagerBase::Top().Shared();
 }
 
-// Directions are held; buttons press their key for the one frame in which they are released.
+// Directions are held; buttons press their key for the one frame in which they are released. While the stick
+// moves a cursor on the screen, the cross still moves the selection.
 bool JoystickState::IsPressedByJoystick(int32_t keyCode) const {
     const auto points = [this](int32_t cross, int32_t axis, float sign) {
-        return IsJoystick() &&
-               (GetJoystickAxis(axis) * sign > JOYSTICK_AXIS_ASOBI || GetJoystickButton(cross));
+        return GetJoystickButton(cross) ||
+               (IsJoystick() && GetJoystickAxis(axis) * sign > JOYSTICK_AXIS_ASOBI);
     };
     switch (keyCode) {
         case key::Left:

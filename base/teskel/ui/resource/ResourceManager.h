@@ -65,6 +65,7 @@ public:
 
     // Whether a load that began now would read the file of this entry.
     bool CheckFileEffective(const String& entry) const;
+    static String GetFileName(const String& entry);  // "b.png,bi" of "../common/b.png,bi"
     const std::vector<String>& GetFailedFiles() const { return failedFiles_; }  // whose numbers stay free
 
     void Dispose(bool keepFileList = false);

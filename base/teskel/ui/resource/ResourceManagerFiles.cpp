@@ -23,11 +23,6 @@ namespace {
 bool IsOther(const String& entry) {
     return entry.StartsWith(u"../") || entry.StartsWith(u"..\\");
 }
-String GetFileName(const String& entry) {
-    if (!IsOther(entry)) return entry;
-    const String path = entry.Replace(u"\\", u"/");
-    return path.Substring(path.LastIndexOf(u'/') + 1).Trim();
-}
 
 }  // namespace
 
@@ -136,6 +131,12 @@ private:
 
 bool ResourceManager::CheckFileEffective(const String& entry) const {
     return !entry.IsNullOrEmpty() && IsOther(entry) == loaded_;
+}
+
+String ResourceManager::GetFileName(const String& entry) {
+    if (!IsOther(entry)) return entry.Trim();
+    const String path = entry.Replace(u"\\", u"/");
+    return path.Substring(path.LastIndexOf(u'/') + 1).Trim();
 }
 
 void ResourceManager::LoadFiles(JarInflater& jar) {

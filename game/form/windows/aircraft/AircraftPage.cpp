@@ -30,7 +30,9 @@ String TimeText(int64_t time) {
     const main::GameCalender due(time);
     if (due.Month() == ui::HotelTime::Calender().Month())
         return String::Of(due.Hour()) + u":" + SubForm::Format(due.Minute(), 2, u'0');
-    return SubForm::LT(u"<0>年<1>月", String::Of(due.Year()) + u"\t" + String::Of(due.Month()));
+    const int32_t width = SubForm::Jp() ? 2 : 1;
+    return SubForm::LT(u"<0>年<1>月",
+                       SubForm::Format(due.Year(), width) + u"\t" + SubForm::Format(due.Month(), width));
 }
 
 void DrawOffer(const SubForm& w, Graphics& g, const WindowInfo& window, const Airplane& plane) {

@@ -129,6 +129,7 @@ void MoveReph(Text& text) {
     ReplaceAll(text, kRaWithoutHook);
     for (size_t at = text.find(kHalfRa); at != kNowhere && at > 0; at = text.find(kHalfRa)) {
         const size_t start = at + kHalfRa.size();
+        if (start + 2 == text.size()) break;  // nothing follows that could carry it
         size_t last = std::min(text.find_first_not_of(kVowelSigns, start), text.size());
         while (last + 1 < text.size() && text[last + 1] == kVirama)
             last += 2;

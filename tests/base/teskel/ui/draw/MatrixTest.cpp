@@ -33,6 +33,11 @@ TEST(MatrixTest, MapsPoints) {
         EXPECT_NEAR(x, mapping.toX, 1e-5) << mapping.what;
         EXPECT_NEAR(y, mapping.toY, 1e-5) << mapping.what;
     }
+
+    const std::array<float, 4> from{1, 0, 2, 3};
+    std::array<float, 4> to;
+    move.MapPoints(from, to);
+    EXPECT_EQ(to, (std::array<float, 4>{6, 0, 7, 3}));
 }
 
 TEST(MatrixTest, RefusesWhatIsNoNumber) {

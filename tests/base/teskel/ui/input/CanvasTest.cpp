@@ -281,7 +281,7 @@ TEST_F(CanvasTest, AController) {
 
     canvas.ChangeControllerType();
     Frame();
-    EXPECT_EQ(canvas.GetKeyState(), 0);
+    EXPECT_EQ(canvas.GetKeyState(), KEY_UP) << "the stick moves the cursor now";
     canvas.SetScreenCursor(2, 5000);
     EXPECT_EQ(canvas.GetScreenCursor(), type::PointF(8, static_cast<float>(canvas.GetHeight() - 8)));
 }

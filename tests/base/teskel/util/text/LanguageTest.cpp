@@ -229,6 +229,7 @@ TEST_F(LanguageTest, HindiIsWrittenInTheShapesOfItsFont) {
         {u"\u0915\u094D\u092F x", u"\u0136\u00D8 x"},                // a half form; Latin letters stay
         {u"\u201C\u0921\u093C\u201D", u"\u201C\u00C7\u00B8\u201D"},  // the font has no such quotes
         {u"\u093F\u0915\u094D", u"\u00E7\u00B7\u00A4\u00F7"},        // no neighbours at the ends
+        {u"\u0915\u0930\u094D", u"\u00B7\u00A4\u00DA\u0115\u00F7"},
         {nullptr, nullptr},
     };
     for (const auto& [text, shapes] : cases)
