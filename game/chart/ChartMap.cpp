@@ -45,6 +45,7 @@ void ChartMap::OnSetup(int32_t /*stage*/) {
         UpdateModelTable();
     }
     UpdateViewRange();
+    UpdateBrightness();
 }
 
 void ChartMap::UpdateViewRange() {

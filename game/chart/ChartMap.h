@@ -23,7 +23,7 @@ public:
     Ref<velto::teskel::ui::ResourceManager> GetResource(int32_t seb) const override;
 
     static int32_t GetAmbientColor();
-    void UpdateBrightness() { UpdateLigting(Bounds()); }  // when night falls, and when it ends
+    void UpdateBrightness() { UpdateLigting(Bounds()); }  // when night falls or ends, and on a new chart
     void UpdateLigting(const Rect& area);
 
 protected:

@@ -11,10 +11,24 @@
 #include "game/data/people/Character.h"
 #include "game/formula/CustomFormula.h"
 #include "game/ui/AppData.h"
+#include "game/ui/appdata/Flights.h"
 
 namespace tarnwick::data {
 
 using formula::CustomFormula;
+
+namespace {
+
+bool BringsAircraft(const ItemData& item) {
+    return ArgumentOf(item.execsScript_, CustomFormula::AIRPLANE) != -1;
+}
+
+// A new model is delivered at once. If the player has just bought another aircraft, that comes first.
+bool MustWait(const ItemData& item) {
+    return BringsAircraft(item) && ui::flights::IsPurchasePending();
+}
+
+}  // namespace
 
 // The first subject that is found costs 20 points, and the last 1,100. Recipes cost less.
 int32_t ItemData::GetResearchCost() const {
@@ -36,12 +50,13 @@ void ItemData::StartResearch() {
 
 void ItemData::UpdateResearches() {
     for (ItemData* item : researchItems_)
-        if (item->state_ == STATE_RESEARCH && ++item->researchProgress_ >= item->GetResearchTime())
+        if (item->state_ == STATE_RESEARCH && !MustWait(*item) &&
+            ++item->researchProgress_ >= item->GetResearchTime())
             return item->CompleteResearch();
 }
 
 void ItemData::CompleteResearch() {
-    if (ArgumentOf(execsScript_, CustomFormula::AIRPLANE) != -1) S::SetBuyPlaneLock(1);
+    if (BringsAircraft(*this)) S::SetBuyPlaneLock(1);
     const int32_t delay = TellFinished(
         Character::ID_MOCHIPON, form::Macro::LT(u"『<co=60,100,200><0></co>』の研究が完了しました", name_));
     velto::framework::script::ScriptEngine::instance().Execute(execsScript_, nullptr, nullptr, 0, delay);

@@ -23,6 +23,7 @@
 #include "game/map/GameMap.h"
 #include "game/map/building/food/Sushi.h"
 #include "game/map/building/food/Tables.h"
+#include "game/map/building/services/Labo.h"
 #include "game/map/draw/Scopes.h"
 #include "game/ui/AppData.h"
 #include "game/ui/Fukidashi.h"
@@ -124,10 +125,19 @@ void Building::Init(VfMap* map, int32_t xi, int32_t yi) {
     parts_ = nullptr;
 }
 
+// One that is only turned keeps its people, its book of visitors and its research.
 bool Building::SetModelId(int32_t id, int32_t frame) {
+    const bool isTurned = Core() && id == ModelId();
+    const auto labo = As<building::Labo>(GetExtension<building::Behaviour>());
     if (!VfBuilding::SetModelId(id, frame)) return false;
-    humans_.clear();
-    if (Check(ChipModel::FLAG_VISIT)) OpenToVisitors();
+    if (!isTurned) {
+        humans_.clear();
+        if (Check(ChipModel::FLAG_VISIT)) OpenToVisitors();
+    } else if (labo) {
+        const auto turned = GetExtension<building::Labo>();
+        turned->researchType_ = labo->researchType_;
+        turned->researchObject_ = labo->researchObject_;
+    }
     NeedsResetGoodsSetting();
     if (!Map().IsUpdating()) Map().RefreshWorld();
     return true;

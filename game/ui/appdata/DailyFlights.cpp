@@ -56,7 +56,8 @@ public:
     explicit ContractFlights(AppData& app) : app_(app) {}
 
     Flights Make() {
-        for (const int32_t id : app_.landingSlot_)
+        const int32_t open = std::min(app_.GetSlotNum(), app_.landingSlot_.Length());  // one needs the tower
+        for (const int32_t id : std::span(app_.landingSlot_.begin(), open))
             if (id != -1 && AirlineData::Get(id).city_ != -1) Plan(AirlineData::Get(id));
         ArrayUtil::Shuffle(planned_);
         Flights arrivals;

@@ -42,10 +42,8 @@ void FlyHomeInTime(const AppData& app, const Ref<Airplane>& plane) {
     });
     const auto isTouring = [&](const Ref<game::Tourism>& tour) { return tour->plane_ == plane; };
     if (!arrival || std::ranges::any_of(app.tours_, isTouring)) return;
-    const int64_t leaving = arrival->GetAppearTime() - Airplane::GetCruisingTime(*plane, plane->city_);
-    if (HotelTime::Time() < leaving) return;
-    plane->StartCruising(data::CityData::ID_MY);
-    plane->flightBeginTime_ = leaving;
+    const int64_t flight = Airplane::GetCruisingTime(*plane, plane->city_);
+    if (HotelTime::Time() >= arrival->GetAppearTime() - flight) plane->StartCruising(data::CityData::ID_MY);
 }
 
 bool HasPassengers(const Human& agent) {
@@ -142,6 +140,10 @@ AppData::List<Building> AppData::GetVacantSpots() {
     for (const Ref<Human>& agent : world_->GetObjects<Human>())
         if (agent->type_ == Human::TYPE_PLANE) std::erase(spots, agent->home_);
     return spots;
+}
+
+bool flights::IsPurchasePending() {
+    return S::DeliverPlane() != -1 || S::BuyPlaneReserved() != -1 || S::BuyPlaneLock() == 1;
 }
 
 void flights::Sell(const Ref<Airplane>& plane) {

@@ -107,7 +107,9 @@ private:
 
     static bool IsOwed(const Shelf& shelf) {
         if (!shelf.IsSoldOut() || shelf.HoldsSeed()) return false;
-        return shelf.item || shelf.model->Check(ChipModel::FLAG_UNIQUE) || !IsFound(*shelf.model);
+        if (shelf.item) return true;
+        const bool isSoldHere = shelf.category != -1;  // some facilities only come as a reward
+        return isSoldHere && (shelf.model->Check(ChipModel::FLAG_UNIQUE) || !IsFound(*shelf.model));
     }
 
     // Things that the shop must have again. Facilities come first; what this delivery has no room for comes

@@ -51,5 +51,14 @@ TEST_F(ChartMapTest, ACityIsDrawnOnceItIsKnown) {
     EXPECT_GT(callsToDraw(), without);
 }
 
+TEST_F(ChartMapTest, AGameThatIsLoadedAtNightHasADarkChart) {
+    SetTime(1, 5, 21);
+    ui::AppData::SaveGame();
+    SetTime(1, 5, 12);
+    ui::AppData::LoadGame(saves().GetSaveSlot(false));
+    EXPECT_EQ(int32_t{app().chart_().GetMapchip(0, 0).SurfaceColor()}, ChartMap::GetAmbientColor());
+    EXPECT_NE(ChartMap::GetAmbientColor(), -1);
+}
+
 }  // namespace
 }  // namespace tarnwick::chart

@@ -164,6 +164,7 @@ TEST_F(AppDataTest, ASoldOutFacilityIsDeliveredBeforeItemsUseUpTheLoad) {
     ChipModel& garden = *ChipModel::gardens_.at(0);
     garden.flag_ &= ~ChipModel::FLAG_VISIT;  // the merchant always brings one of those that people visit
     garden.state_ = ChipModel::STATE_UNFINDED;
+    garden.arrivalCategory_ = data::ItemData::ARRIVALCATE_MODEL;
     garden.SetSaleNum(0, false);
     app().ArrivalGoods(false, false);
     EXPECT_GT(garden.saleNum_, 0);

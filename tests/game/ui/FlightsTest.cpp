@@ -1,6 +1,7 @@
 // The timetable, the bookings, and what the weather does to both.
 #include "game/ui/appdata/Flights.h"
 
+#include "game/data/items/ItemData.h"
 #include "game/game/Human.h"
 #include "game/game/flights/FlightSchedule.h"
 #include "game/game/flights/MapPlane.h"
@@ -77,6 +78,15 @@ TEST_F(FlightsTest, OthersStayFiveHoursButNotIntoTheNight) {
     app().MakeTimeTable();
     EXPECT_THAT(Times(departures),
                 ElementsAre("1/5 18:00", "1/5 21:00", "1/5 22:00", "1/5 22:30", "1/6 18:00", "1/6 22:00"));
+}
+
+TEST_F(FlightsTest, TheAirlineInTheThirdSlotComesOnlyWhileThereIsATower) {
+    std::swap(app().landingSlot_[0], app().landingSlot_[2]);
+    app().MakeTimeTable();
+    EXPECT_THAT(arrivals, IsEmpty());
+    Place(data::ChipModel::ID_CONTROL_TOWER, 40, 33);
+    app().MakeTimeTable();
+    EXPECT_FALSE(arrivals.empty());
 }
 
 TEST_F(FlightsTest, AGuestComesOnItsFirstDay) {
@@ -207,6 +217,17 @@ TEST_F(FlightsTest, AnAircraftThatWasPaidForLandsWhenTheRunwayIsFree) {
     app().UsingOffRunway(*first, 0);
     EXPECT_EQ(runway.usingPlane_->charaId_, 1);
     EXPECT_EQ(std::pair(S::BuyPlaneReserved(), runway.busy_), std::pair(-1, 1));
+}
+
+TEST_F(FlightsTest, ANewModelIsFinishedWhenTheAircraftBoughtBeforeHasCome) {
+    data::ItemData& subject = *data::ItemData::planeItems_.at(0);
+    subject.StartResearch();
+    subject.researchProgress_ = static_cast<int32_t>(subject.GetResearchTime());
+    for (const int32_t bought : {0, -1}) {
+        S::SetBuyPlaneReserved(bought);
+        data::ItemData::UpdateResearches();
+        EXPECT_EQ(subject.state_ == subject.STATE_COMPLETE, bought == -1);
+    }
 }
 
 }  // namespace

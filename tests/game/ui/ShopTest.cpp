@@ -26,6 +26,8 @@ TEST_F(ShopTest, WhatIsSoldOutComesBackThoughNotAllAtOnce) {
         item->SetSaleNum(0, false);
     }
     const auto stocked = [&] { return std::ranges::count_if(materials, &ItemData::saleNum_); };
+    ChipModel& onlyAReward = ChipModel::Get(ChipModel::ID_CONTROL_TOWER);
+    onlyAReward.SetSaleNum(0, false);
 
     app().UpdateShopArrival();
     EXPECT_THAT(stocked(), testing::AllOf(testing::Ge(1), testing::Le(4)));
@@ -34,6 +36,7 @@ TEST_F(ShopTest, WhatIsSoldOutComesBackThoughNotAllAtOnce) {
     for (size_t day = 0; day < materials.size(); day++)
         app().UpdateShopArrival();
     EXPECT_EQ(stocked(), std::ssize(materials));
+    EXPECT_EQ(onlyAReward.saleNum_, 0);
 }
 
 TEST_F(ShopTest, SeedsComeWithTheThirdDeliveryAndLandPlotByPlot) {

@@ -7,7 +7,6 @@
 #include "game/data/story/QuestData.h"
 #include "game/form/windows/shared/Answers.h"
 #include "game/panel/MainPanel.h"
-#include "game/ui/appdata/Flights.h"
 
 namespace tarnwick::form::dealings {
 
@@ -30,10 +29,6 @@ void Sell(SubForm& w, const Ref<Airplane>& plane) {
 }
 
 }  // namespace
-
-bool IsPurchasePending() {
-    return S::DeliverPlane() != -1 || S::BuyPlaneReserved() != -1 || S::BuyPlaneLock() == 1;
-}
 
 void BuyPlane(AirplaneData& model) {
     AppData::GetInstance().SubMoney(model.GetPrice(), AppData::REPORT_SHOP);

@@ -2,10 +2,11 @@
 #pragma once
 
 #include "game/form/windows/shared/Travel.h"
+#include "game/ui/appdata/Flights.h"
 
 namespace tarnwick::form::dealings {
 
-bool IsPurchasePending();  // an aircraft has been bought and isn't here yet, or a hangar is reserved for one
+using ui::flights::IsPurchasePending;
 void BuyPlane(data::AirplaneData& model);  // and orders its delivery, even if there isn't enough money
 
 // These two ask the player first, over `w`. A sale closes every window but the fleet list.

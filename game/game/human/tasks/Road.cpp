@@ -79,6 +79,7 @@ void Park(const Human& car, const map::Building& park, Parking& lot) {
     car.GetWorld().Add(driver);
     lot.drivers_[place] = driver;
     lot.vehicles_[place] = car.charaId_;
+    CountGuest();
 }
 
 Outcome TurnIn(Human& car, const map::Building& park, Parking& lot) {

@@ -240,6 +240,12 @@ void TellFind(const TourismResult& tour, const ui::DataPack& find) {
                                        New<velto::framework::script::ScriptData>(gift));
 }
 
+void TellFinds(Airplane& record) {
+    const Ref<TourismResult> tour = std::exchange(record.tourResult_, nullptr);
+    for (const Ref<ui::DataPack>& find : tour->pickItems_)
+        TellFind(*tour, *find);
+}
+
 // If the friendship with the city is complete, the player is only told about the finds.
 void ReportTour(const Ref<Airplane>& record) {
     DayReport& report = *AppData::GetInstance().dayReport_();
@@ -247,13 +253,7 @@ void ReportTour(const Ref<Airplane>& record) {
     report.passengerNum_ += std::max(record->lastCruiseCrewNum_, 0);
     report.ticketProfit_ += std::max(record->lastCruiseProfit_, 0);
     const TourismResult& tour = *report.tourResultList_.emplace_back(record->tourResult_);
-    if (CityData::Get(tour.city_).checkedFriendMax_) {
-        for (const Ref<ui::DataPack>& find : tour.pickItems_)
-            TellFind(tour, *find);
-        record->tourResult_ = nullptr;
-        return;
-    }
-    Screens().TellTourResult(record);
+    CityData::Get(tour.city_).checkedFriendMax_ ? TellFinds(*record) : Screens().TellTourResult(record);
 }
 
 void TurnRound(Human& plane) {
@@ -265,7 +265,9 @@ void TurnRound(Human& plane) {
         plane.plan_ = next && next->state_ != TimeTable::States::Canceled ? next : nullptr;
     }
     const Ref<Airplane> record = plane.GetPlane();
-    if (record && record->tourResult_ && !plane.IsInvited()) ReportTour(record);
+    if (record && record->tourResult_) {  // the report of a requested tour leaves out what was found
+        plane.IsInvited() ? TellFinds(*record) : ReportTour(record);
+    }
     if (LeaveIfSold(plane)) return;
     if (!Stands(plane.hangar_)) plane.hangar_ = nullptr;
     if (!record || !plane.GoHangar(kRestFrames)) plane.ChangeState(Human::STATE_HOME);
@@ -280,7 +282,7 @@ constexpr int32_t kFramesApart = 10;
 Outcome EmptyAircraft(Human& plane, const Task& task) {
     constexpr int32_t kStairsFrames = 30;
     if (const Ref<TimeTable> flight = plane.plan_) {
-        plane.UpdateGate();
+        if (!plane.crew_.empty()) plane.UpdateGate();  // or nobody would close the exit
         if (task.Frame == 0) Arrive(plane, *flight);
         if (flight->IsOtherPlane() && !flight->departure_) PlanDeparture(*flight);
     }

@@ -3,7 +3,6 @@
 
 #include "game/Wording.h"
 #include "game/data/story/QuestData.h"
-#include "game/map/building/grounds/Parking.h"
 #include "game/map/building/terminal/BoardingExit.h"
 #include "game/ui/appdata/clock/Rules.h"
 
@@ -107,14 +106,12 @@ void TurnAwayHoldingAircraft(AppData& app) {
             arrival->ChangeState(States::Canceled);
 }
 
-// These counts spread a day's traffic over runways, exits and car parks.
+// These counts spread a day's traffic over runways and exits.
 void ResetTallies(AppData& app) {
     for (const Ref<RunWay>& runway : app.map_().runways_)
         runway->busy_ = 0;
     for (const Ref<Building>& exit : data::FacilitiesOf(ChipModel::ID_BOARDING_EXIT))
         exit->GetExtension<map::building::BoardingExit>()->count_ = 0;
-    for (const Ref<Building>& carPark : data::FacilitiesOf(ChipModel::ID_PARKING))
-        carPark->GetExtension<map::building::Parking>()->Reset();
 }
 
 void AnnounceRegularFlights(AppData& app) {

@@ -16,6 +16,7 @@
 #include "game/surface/GameView.h"
 #include "game/trial/ModelAirport.h"
 #include "game/ui/DataPack.h"
+#include "host/recording/RecordingDrawing.h"
 #include "tests/game/form/windows/WindowFixture.h"
 
 namespace tarnwick {
@@ -70,6 +71,22 @@ protected:
 
     Fleet fleet_;  // the first two fly plan 0, the last plan 1
 };
+
+TEST_F(FlightWindows, TheMainMenuNamesTheNextFlightThatIsStillExpected) {
+    const auto& arrivals = app().arriveTimeTable_;
+    const Ref<TimeTable> next = *std::ranges::min_element(arrivals, {}, &TimeTable::time_);
+    const auto isNamed = [&] {
+        Open(SubForm::TYPE_MAIN_MENU);
+        host::RecordingDrawing drawing;
+        Frames(1);
+        forms().RemoveAllDialogs();
+        return std::ranges::count(drawing.Of(host::DrawCall::Kind::Label), next->flightNo_.View(),
+                                  &host::DrawCall::text) > 0;
+    };
+    EXPECT_TRUE(isNamed());
+    next->state_ = TimeTable::States::Arrived;  // before its time
+    EXPECT_FALSE(isNamed());
+}
 
 TEST_F(FlightWindows, AnAircraftIsSoldAndAnotherBoughtInItsPlace) {
     const Ref<Airplane> old = fleet_[0];

@@ -28,6 +28,7 @@
 #include "game/surface/GameView.h"
 #include "game/trial/ModelAirport.h"
 #include "game/ui/DataPack.h"
+#include "game/ui/Soft.h"
 #include "game/ui/TouchGuide.h"
 #include "game/ui/appdata/step/Rules.h"
 #include "host/input/InputScript.h"
@@ -135,6 +136,16 @@ TEST_F(ItemWindows, ANoticeTakesEffectOnceItIsRead) {
         Read(SubForm::TYPE_PLANE_GET, [&](SubForm& w) { w.airplane_ = plane; });
         EXPECT_TRUE(HasRun(EventData::ID_FIRST_PLANE));
         EXPECT_EQ(HasRun(EventData::ID_SECOND_PLANE), isSecond);
+    }
+}
+
+TEST_F(ItemWindows, ANoticeShowsNoKeyThatItDoesntHear) {
+    for (const auto* type : {&SubForm::TYPE_NEW_SALE, &SubForm::TYPE_NEW_AIRLINE}) {
+        Open(*type, [](SubForm& w) {
+            w.item_ = &ItemData::Get(ItemData::ID_MEDAL);
+            w.airline_ = &AirlineData::Get(1);
+        });
+        EXPECT_FALSE(ui::Soft::MODORU.IsShow()) << type->ToString().ToUtf8();
     }
 }
 

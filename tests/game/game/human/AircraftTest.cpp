@@ -1,4 +1,5 @@
 // Aircraft from their approach to their take-off, and all that is torn down under them meanwhile.
+#include "framework/map/data/ChipObject.h"
 #include "game/component/PopupMessage.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/flights/TourData.h"
@@ -223,6 +224,7 @@ TEST_F(Aircraft, OneOfOursThatLeftLateComesHomeLater) {
     record->StartCruising(back->city_->id_);
     EXPECT_FALSE(isLetIn(S::Gametime())) << "it has just left";
     EXPECT_FALSE(isLetIn(record->flightEndTime_)) << "it has just got there";
+    EXPECT_EQ(record->flightBeginTime_, S::Gametime()) << "on the chart it would begin half way home";
     EXPECT_TRUE(isLetIn(record->flightEndTime_));
 }
 
@@ -452,6 +454,13 @@ TEST_F(Aircraft, HelicoptersAndBalloonsNeedNoRunway) {
     EXPECT_FALSE(runway().usingPlane_);
 }
 
+TEST_F(Aircraft, WithoutPassengersItOpensNoExit) {
+    constexpr int32_t kOpen = 2;
+    OnApron(M::ID_SPOT, 28);
+    ASSERT_TRUE(UntilIdle(Land(kLight)));
+    EXPECT_NE(data::FacilitiesOf(M::ID_BOARDING_EXIT).at(0)->Objects()[0]->Frame, kOpen);
+}
+
 TEST_F(Aircraft, TwoThatLeaveTogetherKeepApartAndTakeTheRunwayInTurn) {
     std::vector<Ref<Human>> planes;
     for (const int32_t xi : {28, 32}) {
@@ -527,6 +536,25 @@ TEST_F(Aircraft, BackFromACityThatIsAllFriendsItsFindsComeAsMessages) {
     EXPECT_EQ(app().dayReport_()->passengerNum_, 0);
     component::PopupMessage::Clear();  // leaves those that bring something
     EXPECT_EQ(component::PopupMessage::Count(), 2);
+}
+
+// Its report tells how the members liked it, and has no place for that.
+TEST_F(Aircraft, BackFromARequestedTourItsFindsComeAsMessages) {
+    OnApron(M::ID_SPOT, 28);
+    const Ref<TimeTable> arrival = Arrival(kLight);
+    arrival->airlineCompany_ = &AirlineData::My();
+    const auto isTour = [](const auto& request) { return request.type_ == data::QuestData::Types::Tour; };
+    arrival->questId_ = data::QuestData::data().FirstWhere(isTour)->id_;
+    const Ref<Airplane> record = arrival->plane_ =
+        app().RegistAirplane(AirplaneData::Get(kLight), AirlineData::My());
+    record->tourResult_ = New<TourismResult>();
+    record->tourResult_->city_ = arrival->city_->id_;
+    record->tourResult_->pickItems_ = {ui::DataPack::Make(M::Get(M::ID_BENCH))};
+    component::PopupMessage::ClearAll();
+    ASSERT_TRUE(UntilIdle(app().AppearPlane(arrival, runway())));
+    EXPECT_FALSE(record->tourResult_);
+    component::PopupMessage::Clear();  // leaves those that bring something
+    EXPECT_EQ(component::PopupMessage::Count(), 1);
 }
 
 TEST_F(Aircraft, WithoutAStandItWaitsOnTheRunwayAndMakesRoomForOneThatHolds) {

@@ -3,6 +3,7 @@
 
 #include "framework/map/data/ChipObject.h"
 #include "game/R.h"
+#include "game/data/flights/VehicleData.h"
 #include "game/data/story/EventData.h"
 #include "game/game/flights/Airplane.h"
 #include "game/map/building/grounds/Parking.h"
@@ -346,6 +347,11 @@ TEST_F(Decisions, GuestCarsComeByThePlacesOrByTheHoursLeft) {
     EXPECT_EQ(late[1]->time_ - late[0]->time_, GameCalender::TIME_HOUR);
     SetTime(1, 6, 18);
     EXPECT_TRUE(cars(true).empty());
+
+    using data::VehicleData;
+    for (int32_t days = 0; days < 5; days++)
+        for (const Ref<Reserver>& booking : cars(false))
+            EXPECT_FALSE(VehicleData::Get(booking->vehicleId_).Check(VehicleData::FLAG_BUS));
 }
 
 }  // namespace

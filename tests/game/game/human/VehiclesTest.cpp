@@ -38,6 +38,7 @@ TEST_F(Vehicles, ACarParksAndLeavesWithItsDriver) {
     const Ref<Human> driver = Find(Human::TYPE_CUSTOMER, kBaker);
     ASSERT_TRUE(driver);
     EXPECT_EQ(std::ranges::count(lot().drivers_, driver), 1);
+    EXPECT_EQ(app().dayReport_()->guests_, 1);
     EXPECT_FALSE(lot().enterLock_);
 
     S::SetCustomerPositiveness(0);
@@ -52,6 +53,16 @@ TEST_F(Vehicles, ACarParksAndLeavesWithItsDriver) {
     EXPECT_LT(WayTo(car->Position, road.GetExitPosition(nullptr)).Length(), 10);
     EXPECT_EQ(lot().GetFullRatio(), 0);
     EXPECT_FALSE(lot().exitLock_);
+}
+
+TEST_F(Vehicles, MidnightTakesNobodysCar) {
+    BuildCarPark();
+    ASSERT_TRUE(UntilGone(Drive()));
+    const int32_t taken = lot().GetFullRatio();
+    EXPECT_GT(taken, 0);
+    SetTime(1, 5, 23, 59);
+    app().ProgressTime(5 * main::GameCalender::TIME_MINUTE);
+    EXPECT_EQ(lot().GetFullRatio(), taken);
 }
 
 TEST_F(Vehicles, CarsQueueAtADistanceAndDriveOnWhenAllPlacesAreTaken) {
@@ -79,7 +90,7 @@ TEST_F(Vehicles, NoBarrierStaysLockedAndNoCarStandsForEver) {
             for (const Ref<Human>& car : std::vector(airport().vehicles_))
                 if (car->carSpeedMax_ != 0) car->Dispose();
         },
-        [] { lot().Reset(); },  // as at midnight
+        [] { lot().Reset(); },
     };
     BuildCarPark();
     S::SetCustomerPositiveness(0);  // drivers don't stay long

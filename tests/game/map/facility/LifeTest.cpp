@@ -4,6 +4,7 @@
 #include "game/data/items/PartsData.h"
 #include "game/game/Parts.h"
 #include "game/game/Store.h"
+#include "game/map/building/services/Labo.h"
 #include "game/ui/Fukidashi.h"
 #include "tests/game/map/facility/FacilityFixture.h"
 
@@ -123,6 +124,17 @@ TEST_F(FacilityLifeTest, AShopThatGetsRoomForMoreGoodsKeepsThoseItHas) {
     for (const auto& cafe : {open, unfinished})
         EXPECT_THAT(cafe->goods_.Span(),
                     ElementsAre(&GoodsData::Get(goods[0]), &GoodsData::Get(goods[1]), nullptr));
+}
+
+TEST_F(FacilityLifeTest, AFacilityThatIsTurnedKeepsItsVisitorsAndItsWork) {
+    const auto cafe = InHall(ChipModel::ID_CAFE), labo = Place(ChipModel::ID_LABO, 41, 35);
+    cafe->AddVisitorRecord(*Customer(), 500, 8);
+    labo->GetExtension<building::Labo>()->researchType_ = building::LaboTypes::Item;
+    for (const auto& facility : {cafe, labo})
+        airport().Replace(facility->xi_, facility->yi_, facility->xi_, facility->yi_,
+                          facility->Core()->GetRotationFrame(Dir::RIGHT));
+    EXPECT_EQ(cafe->GetVisitorRecordNum(), 1);
+    EXPECT_TRUE(labo->GetExtension<building::Labo>()->IsResearching());
 }
 
 TEST_F(FacilityLifeTest, WhatIsFinishedAtOnceOpensLikeAnyOtherUnlessItIsPartOfABatch) {
