@@ -9,12 +9,15 @@ namespace tarnwick::velto::teskel::form {
 
 using ui::Canvas;
 
+int32_t UnaskedForms::HalfASecond() {
+    constexpr int32_t kUpdates = 11;  // the first comes before the first picture
+    return !host::Clock::IsFrameTime() || AlsoForPrograms ? kUpdates : 0;
+}
+
 void UnaskedForms::Add(FormBase& form) {
-    constexpr int32_t kHalfASecond = 11;  // the first update comes before the first picture
     std::erase_if(deafUpdates_, [](const auto& entry) { return entry.first.expired(); });
-    const bool isForPeople = !host::Clock::IsFrameTime() || AlsoForPrograms;
-    deafUpdates_[Ref<FormBase>(RefTo(&form)).Shared()] = isForPeople ? kHalfASecond : 0;
-    Canvas::GetInstance().SetInputGuard(form, isForPeople);
+    deafUpdates_[Ref<FormBase>(RefTo(&form)).Shared()] = HalfASecond();
+    Canvas::GetInstance().SetInputGuard(form, HalfASecond() > 0);
 }
 
 bool UnaskedForms::Contains(const Ref<FormBase>& form) {

@@ -21,6 +21,8 @@ public:
     static bool IsDeaf(const Ref<FormBase>& form);
     static void BeforeUpdate(const Ref<FormBase>& form);  // the stack's call, once a frame
 
+    // In updates; none for a program.
+    static int32_t HalfASecond();
     static inline bool AlsoForPrograms = false;  // for tests of that half second
 
 private:

@@ -4,6 +4,7 @@
 #include "game/data/items/ItemData.h"
 #include "game/data/story/QuestData.h"
 #include "game/map/building/grounds/Spot.h"
+#include "host/input/InputScript.h"
 #include "tests/game/BuildFixture.h"
 
 namespace tarnwick::form {
@@ -171,6 +172,35 @@ TEST_F(Presses, TheFirstPressAfterTheBuildWindowOnlyMarks) {
     }
 }
 
+// None of these presses was meant for the map. After half a second the player has seen what another one does
+// there.
+TEST_F(Presses, WhoKeepsPressingForTheBuildWindowChangesNothing) {
+    Build(M::ID_TOILET, {31, 36});
+    UnaskedForms::AlsoForPrograms = true;
+    const Finally quickAgain([] { UnaskedForms::AlsoForPrograms = false; });
+    for (const bool clicks : {false, true}) {
+        for (const bool builds : {false, true}) {
+            Jump({31, 36});
+            if (builds) {
+                ChooseModel(M::ID_TOILET);
+            } else {
+                ChooseDemolition();
+            }
+            const std::string press =
+                clicks ? "tap " + Pixel(map::PointF(app().world_->Cursor())) : "key Return";
+            for (int32_t presses = 0; presses < 2; presses++) {
+                host::InputScript("0 " + press).NextFrame();
+                Frames(3);
+            }
+            EXPECT_EQ(!Facility(31, 36), builds) << press;
+            Frames(10);
+            Play(press);
+            EXPECT_EQ(!Facility(31, 36), !builds) << press;
+            Back();
+        }
+    }
+}
+
 TEST_F(Presses, ABusMeansItsStandAlsoWhereItRisesOverTheNext) {
     constexpr int32_t kMoodForBus = 16;
     Place(M::ID_SPOT, 28, 30);
@@ -231,6 +261,7 @@ TEST_F(Presses, WhoGoesOnPlacingDestroysNothing) {
     UnaskedForms::AlsoForPrograms = true;
     const Finally quickAgain([] { UnaskedForms::AlsoForPrograms = false; });
     ChooseModel(kFlowerBox);
+    Frames(10);
     SelectAt({24, 28});
     ASSERT_TRUE(Shows(SubForm::TYPE_DIALOG));
     Keys({"Left", "Return", "Left", "Return"});

@@ -2,10 +2,13 @@
 // or counts, it does so once.
 #include "base/teskel/form/UnaskedForms.h"
 #include "framework/component/MessageDialogComponent.h"
+#include "game/data/Rules.h"
+#include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/flights/TourData.h"
+#include "game/data/items/CategoryData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/FairData.h"
@@ -16,6 +19,7 @@
 #include "game/game/flights/Airplane.h"
 #include "game/game/reports/DayReport.h"
 #include "game/game/tours/TourismResult.h"
+#include "game/map/GameMap.h"
 #include "game/ui/DataPack.h"
 #include "host/input/InputScript.h"
 #include "tests/game/form/windows/WindowFixture.h"
@@ -104,6 +108,40 @@ TEST_F(Haste, AFairIsPaidForAndConcludedOnce) {
     Rush(SubForm::TYPE_FAIR_RESULT);
     EXPECT_EQ(fair.count_, 1);
     EXPECT_FALSE(app().fair_);
+}
+
+TEST_F(Haste, OnePressTooManyForTheGuestsHoldsNoFair) {
+    UnaskedForms::AlsoForPrograms = true;
+    const Finally quickAgain([] { UnaskedForms::AlsoForPrograms = false; });
+    Open(SubForm::TYPE_FAIR_CUSTOMER, [](SubForm& w) {
+        w.quest_ = &Found(QuestData::Get(QuestData::ID_FAIR));
+        w.fair_ = &FairData::Get(0);
+    });
+    Press({"Return", "Right", "Return", "Return"});
+    EXPECT_FALSE(app().fair_);
+    Frames(10);
+    Press({"Return"});
+    EXPECT_TRUE(app().fair_);
+}
+
+TEST_F(Haste, OnePressTooManyForAFacilityUsesNoItem) {
+    UnaskedForms::AlsoForPrograms = true;
+    const Finally quickAgain([] { UnaskedForms::AlsoForPrograms = false; });
+    const auto items = [] {
+        int32_t sum = 0;
+        for (const ItemData* item : ItemData::InCategory(CategoryData::ID_ITEM))
+            sum += item->GetStock();
+        return sum;
+    };
+    const int32_t before = items();
+    const auto cafe = FacilitiesOf(ChipModel::ID_CAFE).at(0);
+    Open(SubForm::TYPE_BUILD_INFO,
+         [&](SubForm& w) { w.mapchip_ = RefTo(airport().GetMapChipFromLocation(cafe->xi_, cafe->yi_)); });
+    Press({"Return", "Return"});
+    EXPECT_EQ(items(), before);
+    Frames(10);
+    Press({"Return"});
+    EXPECT_EQ(items(), before - 1);
 }
 
 TEST_F(Haste, AClickBesideAButtonCostsNothing) {
