@@ -84,13 +84,14 @@ Outcome UseLocker(Stay& s) {
     return s.Done();
 }
 
-// Node 0 is the counter. If it is taken, a customer first fills in a form, and perhaps another one until it
-// is his turn.
+// Node 0 is the counter. If it is taken, a customer first fills in a form. One is enough: after that he is
+// served, even if somebody from the line has taken the counter meanwhile.
 Outcome PostParcel(Stay& s) {
+    const bool hasForm = s.agent.lastStayModelId_ == ChipModel::ID_POST;
     s.HideBag();
     s.Pose(Body::STAND_U);
     s.Wait(20);
-    if (s.node != 0) {
+    if (s.node != 0 && !hasForm) {
         s.Act(4, Body::HAND_U, 1);
         s.Judge();
         s.Act(10, Body::HAND_U, 0);

@@ -289,6 +289,50 @@ TEST_F(Stays, ThePostOfficeIsJudgedOnceHoweverManyFormsOneFillsIn) {
     EXPECT_EQ(office->Model().useNum_ - uses, std::ssize(crowd));
 }
 
+TEST_F(Stays, OneFormIsEnoughAtThePostOfficeHoweverBusyTheCounterIs) {
+    const Ref<Building> office = Open(M::ID_POST);
+    const Ref<Human> busy = Send(office, kBaker, 0);
+    ASSERT_TRUE(StepUntil([&] { return IsIn(*busy, M::ID_POST); }));
+    const Ref<Human> writer = Send(office);
+    EXPECT_TRUE(StepUntil(
+        [&] {
+            busy->task_().First()->Frame = 0;
+            return HasLeft(*writer);
+        },
+        2 * kHour));
+}
+
+TEST_F(Stays, TheNextInLineIsSoonAtTheDeskFromWhereverPeopleCome) {
+    constexpr int32_t kSteps = 15;
+    for (const int32_t model : {M::ID_CHECKIN_COUNTER, M::ID_SECURITY_CHECK, M::ID_IMMIGRATION}) {
+        for (const Location& from :
+             {Location(27, 34), Location(35, 34), Location(27, 38), Location(35, 38)}) {
+            for (const bool turned : {false, true}) {
+                const Ref<Building> desk = Open(model, turned);
+                const std::vector line{Send(desk), Send(desk), Send(desk)};
+                for (const Ref<Human>& customer : line)
+                    customer->Position = airport().GetCellCenter(from);
+                const auto isServed = [&] { return desk->GetStayNum(0, {.onlyArrived = true}) > 0; };
+                ASSERT_TRUE(StepUntil([&] { return line[2]->targetQueueArrived_ && isServed(); }));
+                ASSERT_TRUE(StepUntil([&] { return !isServed(); }));
+                EXPECT_TRUE(StepUntil(isServed, kSteps))
+                    << desk->Model().name_.ToUtf8() << " from " << from.ToString().ToUtf8() << " " << turned;
+            }
+        }
+    }
+}
+
+TEST_F(Stays, AtAGateThoseWhoMayBoardPassThoseWhoseFlightIsNotCalled) {
+    const Ref<Human> early = Passenger(kBaker, Departure(8)), late = Passenger(kFisherman, Departure(1));
+    early->GotoBoardingGate();
+    ASSERT_TRUE(StepUntil([&] { return IsIn(*early, M::ID_BOARDING_GATE); }));
+    late->plan_->ChangeState(TimeTable::States::Boarding);
+    late->GotoBoardingGate();
+    EXPECT_TRUE(StepUntil([&] { return IsIn(*late, M::ID_BOARDING_GATE); }, 2 * kHour));
+    late->plan_->ChangeState(TimeTable::States::Departed);
+    EXPECT_TRUE(StepUntil([&] { return IsIn(*early, M::ID_BOARDING_GATE); }, kHour));
+}
+
 TEST_F(Stays, AVisitCountsOnceWhereRecordAndTimelineBothNameItsMoments) {
     ChipModel& model = M::Get(M::ID_VENDOR);
     const Finally restored([&, before = std::pair(model.payChargeFrame_, model.paySatisfactionFrame_)] {
