@@ -1,5 +1,5 @@
 // The behaviour that only the buildings of certain models have, with its own state, drawing and record. A
-// building gets a fresh one whenever its model or frame changes.
+// building gets a fresh one when its model changes, and keeps it when it is only turned.
 #pragma once
 
 #include <vector>

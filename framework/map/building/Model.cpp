@@ -37,14 +37,15 @@ String VfBuilding::ToString() const {
 
 bool VfBuilding::SetModelId(int32_t id, int32_t frame) {
     const Ref<data::ModelCore>& core = Map().Folder().Core(id);
-    if (core == core_ && frame == frame_) return false;
-    if (core_ && core != core_) Map().buildingsInTables_ = 0;
+    const bool isTurned = core == core_;
+    if (isTurned && frame == frame_) return false;
+    if (core_ && !isTurned) Map().buildingsInTables_ = 0;
     core_ = core;
     modelId_ = core ? core->Id() : -1;
     frame_ = frame;
     NoteChange();
     SetFukidashiObject(nullptr);
-    extension_ = MakeExtension();
+    if (!isTurned) extension_ = MakeExtension();
     if (core_) LayOutQueues();
 
     std::vector<Ref<data::ChipObject>> objects;

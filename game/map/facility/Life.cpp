@@ -23,7 +23,6 @@
 #include "game/map/GameMap.h"
 #include "game/map/building/food/Sushi.h"
 #include "game/map/building/food/Tables.h"
-#include "game/map/building/services/Labo.h"
 #include "game/map/draw/Scopes.h"
 #include "game/ui/AppData.h"
 #include "game/ui/Fukidashi.h"
@@ -125,19 +124,12 @@ void Building::Init(VfMap* map, int32_t xi, int32_t yi) {
     parts_ = nullptr;
 }
 
-// One that is only turned keeps its people, its book of visitors and its research.
+// One that is only turned keeps its people and its book of visitors.
 bool Building::SetModelId(int32_t id, int32_t frame) {
-    const bool isTurned = Core() && id == ModelId();
-    const auto labo = As<building::Labo>(GetExtension<building::Behaviour>());
+    const bool isOther = id != ModelId();
     if (!VfBuilding::SetModelId(id, frame)) return false;
-    if (!isTurned) {
-        humans_.clear();
-        if (Check(ChipModel::FLAG_VISIT)) OpenToVisitors();
-    } else if (labo) {
-        const auto turned = GetExtension<building::Labo>();
-        turned->researchType_ = labo->researchType_;
-        turned->researchObject_ = labo->researchObject_;
-    }
+    if (isOther) humans_.clear();
+    if (isOther && Check(ChipModel::FLAG_VISIT)) OpenToVisitors();
     NeedsResetGoodsSetting();
     if (!Map().IsUpdating()) Map().RefreshWorld();
     return true;

@@ -139,7 +139,7 @@ TEST_F(EditingTest, ConstructionTakesItsTimeAndIsAnnounced) {
     EXPECT_EQ(shop->GetExtension<TestExtension>()->updates, 5);
     EXPECT_FALSE(shop->SetModelId(kShop));
     EXPECT_TRUE(shop->SetModelId(kShop, 1));
-    EXPECT_EQ(shop->GetExtension<TestExtension>()->updates, 0);
+    EXPECT_EQ(shop->GetExtension<TestExtension>()->updates, 5) << "it is only turned";
 }
 
 TEST_F(EditingTest, RealTimeWorkFollowsTheClockForwardOnly) {

@@ -17,6 +17,7 @@ public:
 
     std::vector<Baggage> baggageList_;
 
+    void OnResetObjects() override { baggageList_.clear(); }
     void Update() override;
     void Render(Graphics& g, VfMapChip& mc, const Point& pos, int32_t frame) override;
     void Describe(Fields& fields) override;

@@ -62,7 +62,6 @@ Ref<TimeTable::Passenger> PassengerAt(const Seat& seat) {
 void BeltConveyor::AddBaggage(const Ref<Human>& human) {
     baggageList_.push_back(
         {.passenger_ = nullptr, .owner_ = human, .baggage_ = static_cast<int32_t>(human->baggage_)});
-    RunWhileLoaded();
 }
 
 void BeltConveyor::AddBaggage(const Ref<TimeTable::Passenger>& passenger, bool unloadLock) {
@@ -70,16 +69,10 @@ void BeltConveyor::AddBaggage(const Ref<TimeTable::Passenger>& passenger, bool u
                             .owner_ = nullptr,
                             .baggage_ = passenger->baggage_,
                             .unloadLock_ = unloadLock});
-    RunWhileLoaded();
 }
 
 void BeltConveyor::RemoveBaggage(const Human& human) {
     std::erase_if(baggageList_, [&](const Baggage& bag) { return bag.owner_.Get() == &human; });
-    RunWhileLoaded();
-}
-
-void BeltConveyor::RunWhileLoaded() const {
-    if (auto* belt = Part(0)) belt->Play = !baggageList_.empty();
 }
 
 void BeltConveyor::Update() {
@@ -92,7 +85,7 @@ void BeltConveyor::Update() {
         const bool abandoned = !bag->unloadLock_ && !bag->passenger_ && IsGone(bag->owner_);
         bag = abandoned ? baggageList_.erase(bag) : bag + 1;
     }
-    RunWhileLoaded();
+    if (auto* belt = Part(0)) belt->Play = !baggageList_.empty();
 }
 
 void BeltConveyor::Carry(Baggage& bag) const {

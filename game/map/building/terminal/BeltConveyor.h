@@ -39,7 +39,6 @@ public:
 
 private:
     void Carry(Baggage& bag) const;
-    void RunWhileLoaded() const;
 };
 
 }  // namespace tarnwick::map::building

@@ -22,6 +22,7 @@ public:
 
     std::vector<Tray> trayList_;
 
+    void OnResetObjects() override { trayList_.clear(); }
     void Update() override;
     void Render(Graphics& g, VfMapChip& mc, const Point& pos, int32_t frame) override;
     void Describe(Fields& fields) override;

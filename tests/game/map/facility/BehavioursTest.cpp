@@ -180,6 +180,9 @@ TEST_F(BehavioursTest, ABagIsBookedBehindTheCounterAndChimesOnceInTheScanner) {
     };
     EXPECT_THAT((std::vector{chimesAt(14), chimesAt(15), chimesAt(20), chimesAt(-5), chimesAt(15)}),
                 ElementsAre(false, true, false, false, true));
+    scanner.ResetObjects();
+    EXPECT_TRUE(check->trayList_.empty()) << "it was moved away from its owner";
+    check->AddTray(human);
     human->Dispose();
     check->Update();
     EXPECT_TRUE(check->trayList_.empty());
@@ -209,6 +212,7 @@ TEST_F(BehavioursTest, BagsKeepTheirDistanceOnTheBeltAndGoWithTheirOwners) {
     EXPECT_EQ(bags.size(), 2u);
     EXPECT_TRUE(belt->Building().Objects().at(0)->Play);
     belt->RemoveBaggage(*second);
+    belt->Update();
     EXPECT_FALSE(belt->Building().Objects().at(0)->Play);
 }
 

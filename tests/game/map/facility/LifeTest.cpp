@@ -5,6 +5,7 @@
 #include "game/game/Parts.h"
 #include "game/game/Store.h"
 #include "game/map/building/services/Labo.h"
+#include "game/map/building/terminal/CheckInCounter.h"
 #include "game/ui/Fukidashi.h"
 #include "tests/game/map/facility/FacilityFixture.h"
 
@@ -127,14 +128,17 @@ TEST_F(FacilityLifeTest, AShopThatGetsRoomForMoreGoodsKeepsThoseItHas) {
 }
 
 TEST_F(FacilityLifeTest, AFacilityThatIsTurnedKeepsItsVisitorsAndItsWork) {
-    const auto cafe = InHall(ChipModel::ID_CAFE), labo = Place(ChipModel::ID_LABO, 41, 35);
+    const auto cafe = InHall(ChipModel::ID_CAFE), desk = Place(ChipModel::ID_CHECKIN_COUNTER, 30, 37),
+               labo = Place(ChipModel::ID_LABO, 41, 35);
     cafe->AddVisitorRecord(*Customer(), 500, 8);
+    desk->GetExtension<building::CheckInCounter>()->baggageList_ = {{Customer(), 1, 2}};
     labo->GetExtension<building::Labo>()->researchType_ = building::LaboTypes::Item;
-    for (const auto& facility : {cafe, labo})
-        airport().Replace(facility->xi_, facility->yi_, facility->xi_, facility->yi_,
-                          facility->Core()->GetRotationFrame(Dir::RIGHT));
-    EXPECT_EQ(cafe->GetVisitorRecordNum(), 1);
-    EXPECT_TRUE(labo->GetExtension<building::Labo>()->IsResearching());
+    for (const auto& facility : {cafe, desk, labo}) {
+        const auto before = Record(*facility);
+        for (const int32_t frame : {facility->Core()->GetRotationFrame(Dir::RIGHT), facility->Frame()})
+            airport().Replace(facility->xi_, facility->yi_, facility->xi_, facility->yi_, frame);
+        EXPECT_EQ(Record(*facility), before) << facility->Model().name_.ToUtf8();
+    }
 }
 
 TEST_F(FacilityLifeTest, WhatIsFinishedAtOnceOpensLikeAnyOtherUnlessItIsPartOfABatch) {
