@@ -56,10 +56,8 @@ bool Building::HasWay() const {
 
 // Arriving passengers also have to leave through an entrance, so their counters and exits count, too.
 bool Building::CanBeReached() const {
-    static constexpr int32_t kOnTheWay[] = {ChipModel::ID_CHECKIN_COUNTER, ChipModel::ID_SECURITY_CHECK,
-                                            ChipModel::ID_BOARDING_EXIT, ChipModel::ID_IMMIGRATION,
-                                            ChipModel::ID_ARRIVAL_COUNTER};
-    const bool isEntered = Check(ChipModel::FLAG_VISIT) || std::ranges::count(kOnTheWay, ModelId()) > 0;
+    const bool isEntered =
+        Check(ChipModel::FLAG_VISIT | ChipModel::FLAG_ROAD_CHECK) && !HoldsAircraft(ModelId());
     return !isEntered || IsConstructing() || map_().LeadsToEntrance({xi_, yi_});
 }
 

@@ -306,12 +306,12 @@ void DrawResearch(const SubForm& w, Graphics& g, const Rect& area) {
     g.DrawString(String::Of(Percent(done, total)) + u"%", area.Right(), y, kFromRight, kInk);
 }
 
-String TextOf(const SubForm& w, const State& state) {
+String TextOf(const SubForm& w) {
     const Building* facility = w.building_.Get();
     const bool isCutOff = facility && map::HoldsAircraft(facility->ModelId()) &&
                           !facility->IsConstructing() && !facility->HasWay();
-    if (isCutOff) return SubForm::LT(u"エプロンがつながっていないので、飛行機が入れません");
-    return state.isReached ? w.chipModel_->Explain() : SubForm::LT(u"入り口から辿りつけません");
+    return isCutOff ? SubForm::LT(u"エプロンがつながっていないので、飛行機が入れません")
+                    : w.chipModel_->Explain();
 }
 
 void DrawLarge(const SubForm& w, const State& state, Graphics& g, const WindowInfo& window) {
@@ -331,8 +331,9 @@ void DrawLarge(const SubForm& w, const State& state, Graphics& g, const WindowIn
     {
         const auto small = pushed::FontSize(g, kRowFont);
         DrawMerits(w, g, foot.Y);
-        isPlaced(ChipModel::ID_LABO) ? DrawResearch(w, g, window.Area) : Explain(g, window, TextOf(w, state));
+        isPlaced(ChipModel::ID_LABO) ? DrawResearch(w, g, window.Area) : Explain(g, window, TextOf(w));
     }
+    if (!state.isReached) return DrawFootnote(g, window, u"入り口から辿りつけません", Graphics::RED);
     const bool leadsOn = isPlaced(ChipModel::ID_LABO) && !IsBusy(w);
     DrawFooterCommand(w, g, window, leadsOn ? String(u"研究内容へ") : String(u"閉じる"));
 }
