@@ -136,7 +136,7 @@ AppData::List<Building> AppData::GetVacantHangars(bool withLabo) {
 }
 
 AppData::List<Building> AppData::GetVacantSpots() {
-    List<Building> spots = map_().GetModelList(ChipModel::ID_SPOT);
+    List<Building> spots = map_().GetFinishedList(ChipModel::ID_SPOT);
     for (const Ref<Human>& agent : world_->GetObjects<Human>())
         if (agent->type_ == Human::TYPE_PLANE) std::erase(spots, agent->home_);
     return spots;

@@ -196,8 +196,8 @@ TEST_F(BuildMode, AFacilityThatIsCutOffIsNamedRightAfterTheEdit) {
 }
 
 TEST_F(BuildMode, ADoorThatIsCutOffSaysSoOnItsPage) {
-    const auto says = [&] {
-        SelectAt({33, 32});
+    const auto says = [&](const Location& door) {
+        SelectAt(door);
         EXPECT_TRUE(Shows(SubForm::TYPE_BUILD_INFO));
         host::RecordingDrawing drawing;
         Frames(5);
@@ -206,10 +206,11 @@ TEST_F(BuildMode, ADoorThatIsCutOffSaysSoOnItsPage) {
             return label.text.find(u"辿りつけ") != label.text.npos;
         });
     };
-    EXPECT_FALSE(says());
+    constexpr Location kExit{33, 32}, kGate{28, 33};
+    EXPECT_FALSE(says(kExit) || says(kGate));
     for (const int32_t beforeEntrance : {30, 31})
         Place(M::ID_GRASS, beforeEntrance, 38);
-    EXPECT_TRUE(says());
+    EXPECT_TRUE(says(kExit) && says(kGate));
 }
 
 TEST_F(BuildMode, WhatStandsInTheWayIsNamedBeforeWallsAre) {
@@ -302,8 +303,10 @@ TEST_F(BuildMode, ARefusalNamesItsReason) {
     }
     EXPECT_EQ(WhyNotDemolish(*ChipAt({31, 39})), Refusal::OnlyOne);
     EXPECT_EQ(WhyNotDemolish(*ChipAt({28, 33})), Refusal::LastFinished);
-    Place(M::ID_SPOT, 26, 30);
-    EXPECT_EQ(WhyNotDemolish(*ChipAt({26, 30})), Refusal::LastFinished);
+    const Ref<Building> stand = airport().Build(M::ID_SPOT, 26, 30, 0).Building();
+    EXPECT_EQ(WhyNeeded(*stand), Refusal::LastFinished) << "also while it is being built";
+    Place(M::ID_SPOT, 28, 30);
+    EXPECT_EQ(WhyNeeded(*stand), Refusal::None);
     EXPECT_EQ(WhyNotDemolish(*ChipAt({40, 34})), Refusal::Nothing);
     EXPECT_EQ(WhyNotDemolish(*ChipAt({36, 35})), Refusal::Nothing) << "a wall that isn't shown";
 }

@@ -34,11 +34,12 @@ Refusal WhyNeeded(const Building& facility) {
     const int32_t id = facility.ModelId(), finished = Airport().GetFinishedNum(id);
     if (id == ChipModel::ID_LABO && facility.GetExtension<map::building::Labo>()->IsResearching())
         return Researching;
+    // Without a stand nobody lands, and who can't afford another one would never earn it.
+    if (id == ChipModel::ID_SPOT && Airport().GetModelNum(id) < 2) return LastFinished;
     if (facility.IsConstructing()) return None;
     if (id == ChipModel::ID_HANGAR && data::Game().GetAirplanesNum(true) >= finished) return HangarsNeeded;
-    // Without a stand nobody lands, and who can't afford another one would never earn it.
-    const bool isAlwaysNeeded = IsDoor(id) || id == ChipModel::ID_ENTRANCE ||
-                                id == ChipModel::ID_CHECKIN_COUNTER || id == ChipModel::ID_SPOT;
+    const bool isAlwaysNeeded =
+        IsDoor(id) || id == ChipModel::ID_ENTRANCE || id == ChipModel::ID_CHECKIN_COUNTER;
     return isAlwaysNeeded && finished < 2 ? LastFinished : None;
 }
 

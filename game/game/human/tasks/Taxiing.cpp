@@ -76,10 +76,9 @@ int32_t MarshallerFacing(const Human& plane) {
 void AskForStand(Human& plane, int32_t waited) {
     constexpr int32_t kEvery = 100, kBalloonFrames = 40;
     const bool isFull = AppData::GetInstance().GetVacantSpots().empty();
-    data::KeepTelling(
-        kNoStandPopup,
-        isFull ? form::Macro::LT(u"<co=200,0,0>駐機場が不足しています！</co>")
-               : form::Macro::LT(u"<co=200,0,0>空いている駐機場にエプロンがつながっていません！</co>"));
+    const String lack = isFull ? String(u"<co=200,0,0>駐機場が不足しています！</co>")
+                               : u"<co=200,0,0>空いている駐機場にエプロンがつながっていません！</co>";
+    data::KeepTelling(kNoStandPopup, form::Macro::LT(lack));
     AppData::TryExecEvent(EventData::ID_RACK_SPOT);
     if (waited % kEvery != 0) return;
     plane.SetFukidashi(isFull ? ui::Fukidashi::SPOTNAI : ui::Fukidashi::SPOT_NOROUTE, kBalloonFrames, 0);

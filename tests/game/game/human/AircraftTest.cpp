@@ -564,10 +564,13 @@ TEST_F(Aircraft, WithoutAStandItWaitsOnTheRunwayAndMakesRoomForOneThatHolds) {
     EXPECT_FALSE(Until(AirfieldIsClear, 2 * kHour));
     const auto notice = component::PopupMessage::Get(u"spot");
     ASSERT_TRUE(notice);
-    EXPECT_TRUE(notice->Text.Contains(u"不足"));
-    Place(M::ID_SPOT, 40, 26);  // away from all apron
-    Until([] { return false; }, kHour / 2);
-    EXPECT_TRUE(notice->Text.Contains(u"エプロン"));
+    const Ref<map::Building> stand =
+        airport().Build(M::ID_SPOT, 40, 26, 0).Building();  // away from all apron
+    for (const String& lacking : {String(u"不足"), String(u"エプロン")}) {
+        Until([] { return false; }, 20);
+        EXPECT_TRUE(notice->Text.Contains(lacking));
+        if (stand->IsConstructing()) stand->CompleteWorking();
+    }
 
     const Ref<TimeTable> next = Arrival(kLight);
     next->holding_ = true;
