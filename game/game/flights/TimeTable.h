@@ -55,6 +55,7 @@ public:
     bool IsOver() const {
         return state_ == States::Canceled || state_ == States::End || state_ == States::Departed;
     }
+    bool IsExpected() const { return !IsOver() && state_ != States::Arrived; }
 
     int64_t GetAppearTime() const { return MinutesBefore(180); }
     int64_t GetAnnounceTime() const { return MinutesBefore(135); }

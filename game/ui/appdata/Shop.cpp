@@ -105,11 +105,10 @@ private:
             if (shelf.isAutomatic && shelf.isKnown && shelf.daysFilled == 1) VfUtil::Random(2);
     }
 
+    // Some facilities only come as a reward, and are never sold here.
     static bool IsOwed(const Shelf& shelf) {
         if (!shelf.IsSoldOut() || shelf.HoldsSeed()) return false;
-        if (shelf.item) return true;
-        const bool isSoldHere = shelf.category != -1;  // some facilities only come as a reward
-        return isSoldHere && (shelf.model->Check(ChipModel::FLAG_UNIQUE) || !IsFound(*shelf.model));
+        return shelf.item || (shelf.category != -1 && IsWorthBuying(*shelf.model));
     }
 
     // Things that the shop must have again. Facilities come first; what this delivery has no room for comes

@@ -127,7 +127,7 @@ void DrawGrid(const SubForm& w, Graphics& g, const WindowInfo& window) {
 
 // Our flights are blue, and those that are over are pale.
 int32_t InkOf(const TimeTable& flight, const Row& row) {
-    const bool isDone = flight.IsOver() || flight.state_ == TimeTable::States::Arrived;
+    const bool isDone = !flight.IsExpected();
     if (flight.airlineCompany_ == &AirlineData::My())
         return isDone ? Graphics::GetColorOfRGB(160, 160, 255) : Graphics::GetColorOfRGB(30, 30, 200);
     return isDone && !row.isChosen ? Graphics::GetColorOfRGB(160, 160, 160) : row.ink;

@@ -40,15 +40,13 @@ constexpr auto kStretched = velto::teskel::ui::Seb::WrapModes::Scale;
 
 // ---- What they show
 
-// Cancelled flights are no longer expected, nor are those that have landed before their time.
 int32_t NextOfToday(const Flights& flights) {
     const auto now = AppData::GetGameCalendar();
     int32_t next = -1;
     for (int32_t i = 0; i < std::ssize(flights); i++) {
         const int64_t time = flights[i]->time_;
-        if (time < now.GetTimeInMillis() || AppData::GetGameCalendar(time).DayNumber() != now.DayNumber() ||
-            flights[i]->IsOver() || flights[i]->state_ == TimeTable::States::Arrived)
-            continue;
+        const bool isToday = AppData::GetGameCalendar(time).DayNumber() == now.DayNumber();
+        if (!isToday || time < now.GetTimeInMillis() || !flights[i]->IsExpected()) continue;
         if (next == -1 || time < flights[next]->time_) next = i;
     }
     return next;
