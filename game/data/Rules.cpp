@@ -129,6 +129,16 @@ void Unlock(ChipModel& model) {
     if (model.Check(ChipModel::FLAG_UNIQUE)) AddToStock(model, 1);
 }
 
+void HandOver(ChipModel& model) {
+    if (IsFound(model)) {
+        AddToStock(model, 1);
+    } else {
+        Screens().TellNewFacility(model, 1);
+        model.ChangeState(ChipModel::STATE_FINDED);
+    }
+    model.acquired_ = true;
+}
+
 bool IsWorthBuying(const ChipModel& model) {
     return model.state_ == ChipModel::STATE_UNFINDED || model.IsStock();
 }

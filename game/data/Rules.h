@@ -61,6 +61,7 @@ void EndLaboWork(LaboWork work, int32_t recordId);
 
 void AddToStock(ChipModel& model, int32_t count);  // new ones, each with the next number
 void Unlock(ChipModel& model);                     // lets the player build it; of a unique model he gets one
+void HandOver(ChipModel& model);                   // lets the player build it, or gives him one more
 void TellNewInShop(const String& name);
 // Whether buying it helps the player: he may build the model afterwards, or gets one for his stock.
 bool IsWorthBuying(const ChipModel& model);

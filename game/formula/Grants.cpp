@@ -81,17 +81,7 @@ void GrantFacility(const Call& call) {
 }
 
 void GrantItem(const Call& call) {
-    if (call[0] >= data::kIdsPerTable) {
-        ChipModel& model = ChipModel::Get(call[0] % data::kIdsPerTable);
-        if (model.state_ == ChipModel::STATE_UNFINDED) {
-            Screens().TellNewFacility(model, 1);
-            model.ChangeState(ChipModel::STATE_FINDED);
-        } else {
-            AddToStock(model, 1);
-        }
-        model.acquired_ = true;
-        return;
-    }
+    if (call[0] >= data::kIdsPerTable) return HandOver(ChipModel::Get(call[0] % data::kIdsPerTable));
     ItemData& item = ItemData::Get(call[0]);
     if (item.category_ == CategoryData::ID_BUILD) {
         AddToStock(ChipModel::Get(ArgumentOf(item.execsScript_, CustomFormula::BUILD)), call.Count());

@@ -2,7 +2,6 @@
 
 #include <ranges>
 
-#include "game/Announcements.h"
 #include "game/data/Rules.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/CityData.h"
@@ -21,20 +20,6 @@ using data::ChipModel;
 using data::CityData;
 using data::EventData;
 
-namespace {
-
-void Grant(ChipModel& model) {
-    if (IsFound(model)) {
-        data::AddToStock(model, 1);
-    } else {
-        Screens().TellNewFacility(model, 1);
-        model.ChangeState(ChipModel::STATE_FINDED);
-    }
-    model.acquired_ = true;
-}
-
-}  // namespace
-
 void TourismResult::CheckFriendship() const {
     CityData& city = CityData::Get(city_);
     if (city.friendship_ < city.friendshipMax_) return;
@@ -47,7 +32,7 @@ void TourismResult::HandOver(Airplane& plane) {
     const Ref<TourismResult> result = std::exchange(plane.tourResult_, nullptr);
     for (const Ref<ui::DataPack>& find : std::views::reverse(result->pickItems_)) {
         if (const auto item = find->Get<data::ItemData>()) item->AddStock(find->Num());
-        if (const auto model = find->Get<ChipModel>()) Grant(*model);
+        if (const auto model = find->Get<ChipModel>()) data::HandOver(*model);
     }
     const CityData& city = CityData::Get(result->city_);
     if (result->points_ > 0 && city.friendship_ == result->points_)
