@@ -108,11 +108,6 @@ constexpr MenuGuide MENUGUIDE[] = {
     {TouchGuide::ID_PHONE, kID_STOCK},       {TouchGuide::ID_MEDAL, kID_STOCK},
 };
 
-int32_t FreeSlots(AppData& game) {
-    const int32_t open = std::min(game.GetSlotNum(), game.landingSlot_.Length());
-    return static_cast<int32_t>(std::count(game.landingSlot_.begin(), game.landingSlot_.begin() + open, -1));
-}
-
 // A group shows the sum of its entries' counts. The management shows none, because it would nearly always
 // have one.
 int32_t BadgeWithChildren(const MenuComponent::MenuItem& item) {
@@ -169,7 +164,7 @@ int32_t MenuComponent::GetBadge(const Id& id) {
             return static_cast<int32_t>(std::ranges::count_if(
                 ItemData::researchItems_, [](const ItemData* item) { return IsFound(*item); }));
         case kID_SLOT:
-            return FreeSlots(game);
+            return static_cast<int32_t>(std::ranges::count(game.OpenSlots(), -1));
         case kID_FLIGHT_PLAN:
             return static_cast<int32_t>(std::ranges::count_if(
                 game.flightSchedule_->plans_, [](const auto& plan) { return plan->toCity_ == -1; }));

@@ -119,9 +119,8 @@ void GrantCity(const Call& call) {
 void GrantAirline(const Call& call) {
     AirlineData& airline = AirlineData::Get(call[0]);
     airline.ChangeState(AirlineData::STATE_FINDED);
-    const Ints& slots = Game().landingSlot_;
-    const auto end = slots.begin() + std::min(Game().GetSlotNum(), slots.Length());
-    if (const auto free = std::find(slots.begin(), end, -1); free != end) {
+    const auto slots = Game().OpenSlots();
+    if (const auto free = std::ranges::find(slots, -1); free != slots.end()) {
         *free = airline.id_;
         airline.new_ = false;
     } else {

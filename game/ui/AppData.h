@@ -7,6 +7,7 @@
 
 #include <array>
 #include <optional>
+#include <span>
 #include <string_view>
 #include <vector>
 
@@ -408,7 +409,8 @@ public:
     int32_t GetResearchMax();
     void SetLaboResearch(map::building::LaboTypes type, int32_t id);
     void SetLaboResearch(map::building::LaboTypes type, const Ints& job);
-    int32_t GetSlotNum();
+    int32_t GetSlotNum();  // the last landing slot needs the tower
+    std::span<int32_t> OpenSlots() { return landingSlot_.Span(0, GetSlotNum()); }
     int32_t GetArrivalCounters();
     int32_t GetBeltConveyors();
     int32_t GetImmigrationCounters();

@@ -48,7 +48,7 @@ int32_t Stairs(int64_t value, int32_t first) {
 
 // The more airlines fly here, the fewer passengers come with each.
 int32_t SharePercent() {
-    const auto airlines = std::ranges::count_if(Game().landingSlot_, [](int32_t id) { return id != -1; });
+    const auto airlines = std::ranges::count_if(Game().OpenSlots(), [](int32_t id) { return id != -1; });
     return airlines < 2 ? 180 : airlines == 2 ? 90 : 60;
 }
 

@@ -56,8 +56,7 @@ public:
     explicit ContractFlights(AppData& app) : app_(app) {}
 
     Flights Make() {
-        const int32_t open = std::min(app_.GetSlotNum(), app_.landingSlot_.Length());  // one needs the tower
-        for (const int32_t id : std::span(app_.landingSlot_.begin(), open))
+        for (const int32_t id : app_.OpenSlots())
             if (id != -1 && AirlineData::Get(id).city_ != -1) Plan(AirlineData::Get(id));
         ArrayUtil::Shuffle(planned_);
         Flights arrivals;

@@ -115,7 +115,7 @@ std::vector<CityData*> KnownCities() {
 
 AirlineData& AnyAirline(AppData& app) {
     std::vector<AirlineData*> airlines;
-    for (const int32_t id : app.landingSlot_)
+    for (const int32_t id : app.OpenSlots())
         if (id != -1) airlines.push_back(&AirlineData::Get(id));
     if (!airlines.empty()) return *Any(airlines);
 

@@ -33,7 +33,7 @@ void Sign(SubForm& w, AirlineData& airline) {
 }
 
 void Terminate(SubForm& w) {
-    if (std::ranges::count_if(w.apdat_->landingSlot_, [](int32_t id) { return id != -1; }) < 2)
+    if (std::ranges::count_if(w.apdat_->OpenSlots(), [](int32_t id) { return id != -1; }) < 2)
         return Refuse(w, w.LT(u"最後の１つは解除出来ません"));
     w.Ask(w.LT(u"<0>との\n契約を解除します", w.airline_->name_), SubForm::kNo, [&w] {
         w.Push(w.LT(u"契約を解除しました"));
