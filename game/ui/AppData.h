@@ -318,6 +318,8 @@ public:
     Ref<game::Airplane> GetHangarPlane(const map::Building& hangar) const;
     // With `withLabo`, one hangar stays free for each model that the laboratories are working on.
     List<map::Building> GetVacantHangars(bool withLabo = false);
+    bool HasHangarForAnother();       // beside those for all that are to come
+    static bool IsPurchasePending();  // an aircraft is paid for or developed, and isn't here yet
     List<map::Building> GetVacantSpots();
 
     // ---- Aircraft and ships that come in (Arrivals.cpp; Runways.cpp)

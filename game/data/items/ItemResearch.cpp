@@ -11,7 +11,6 @@
 #include "game/data/people/Character.h"
 #include "game/formula/CustomFormula.h"
 #include "game/ui/AppData.h"
-#include "game/ui/appdata/Flights.h"
 
 namespace tarnwick::data {
 
@@ -23,9 +22,10 @@ bool BringsAircraft(const ItemData& item) {
     return ArgumentOf(item.execsScript_, CustomFormula::AIRPLANE) != -1;
 }
 
-// A new model is delivered at once. If the player has just bought another aircraft, that comes first.
+// A new model is delivered at once. While another aircraft is still to come, the last step waits.
 bool MustWait(const ItemData& item) {
-    return BringsAircraft(item) && ui::flights::IsPurchasePending();
+    return item.researchProgress_ + 1 >= item.GetResearchTime() && BringsAircraft(item) &&
+           ui::AppData::IsPurchasePending();
 }
 
 }  // namespace

@@ -137,7 +137,7 @@ void Human::OnDispose() {
     if (carrier && !carry_.empty() && plan_) DeliverBags(map_(), *plan_);
     if (type_ == TYPE_CUSTOMER && thief_) EndTheft(Check(FLAG_ARREST));
     if (Is(*this, TYPE_WORKER, data::Character::ID_GUARDMAN)) ManPoliceBoxes(map_());
-    if (type_ == TYPE_PLANE && isDelivery_) OrderAgain(charaId_);
+    if (type_ == TYPE_PLANE && isDelivery_ && planeId_ == -1) OrderAgain(charaId_);
 }
 
 void Human::ReleaseLinks() {

@@ -166,7 +166,7 @@ void Human::ActionPlane() {
 
 bool Human::GoHangar(int32_t wait) {
     if (const Ref<Airplane> record = GetPlane(); record && Stands(record->hangar_)) hangar_ = record->hangar_;
-    if (!Stands(hangar_)) hangar_ = NearestHangar(*this, AppData::GetInstance().GetVacantHangars(true));
+    if (!Stands(hangar_)) hangar_ = NearestHangar(*this, AppData::GetInstance().GetVacantHangars());
     if (!hangar_) return false;
     home_ = hangar_;
     SetOut(*this, kTaxiwaysAndRunways);

@@ -142,7 +142,11 @@ AppData::List<Building> AppData::GetVacantSpots() {
     return spots;
 }
 
-bool flights::IsPurchasePending() {
+bool AppData::HasHangarForAnother() {
+    return std::ssize(GetVacantHangars(true)) > (IsPurchasePending() ? 1 : 0);
+}
+
+bool AppData::IsPurchasePending() {
     return S::DeliverPlane() != -1 || S::BuyPlaneReserved() != -1 || S::BuyPlaneLock() == 1;
 }
 

@@ -73,7 +73,6 @@ void AddDailyArrivals(AppData& app);
 std::vector<Character*> BookPassengers(AppData& app);
 // An aircraft that the player has bought may be waiting for it, and gets it then.
 void FreeRunway(AppData& app, map::RunWay& runway);
-bool IsPurchasePending();  // an aircraft has been bought and isn't here yet, or a hangar is reserved for one
 void SendFor(const AirplaneData& model);       // the aircraft is delivered as soon as a runway is free
 void Receive(const Airplane& plane);           // it has been delivered
 void AwardTrophiesFor(const Airplane& plane);  // for owning it

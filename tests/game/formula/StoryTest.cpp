@@ -1,10 +1,13 @@
 // The story that ships, on the play screen and with all its windows: a player who does as he is told.
 #include <stdexcept>
 
+#include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/items/ItemData.h"
 #include "game/form/GameForm.h"
+#include "game/game/flights/Airplane.h"
 #include "game/game/flights/FlightSchedule.h"
+#include "game/ui/appdata/Flights.h"
 #include "game/ui/appdata/step/Rules.h"
 #include "tests/game/GameFixture.h"
 
@@ -85,6 +88,30 @@ TEST_F(StoryTest, AnotherMoonCanBeStudiedAsSoonAsOneIsThere) {
         ReadOnUntil([&] { return subject.state_ == ItemData::STATE_FINDED; });
         EXPECT_EQ(ChipModel::Get(kLittleMoon).GetStockNum(), moons);
     }
+}
+
+// Two laboratories are ready before the aircraft that the player has bought is here, and he loads now and
+// then.
+TEST_F(StoryTest, EveryAircraftThatWasPaidForComesInItsColour) {
+    constexpr int32_t kColour = 3, kLoadEvery = 25;
+    ReadOnUntil([] { return AppData::CheckAlreadyEvent(EventData::ID_NEWGAME); });
+    for (const int32_t xi : {24, 28, 32})
+        Place(ChipModel::ID_HANGAR, xi, 30);
+    for (ItemData* subject : {ItemData::planeItems_.at(0), ItemData::planeItems_.at(1)}) {
+        subject->StartResearch();
+        subject->researchProgress_ = subject->GetResearchTime() - 1;
+    }
+    S::SetDeliveryPlaneColor(kColour);
+    ui::flights::SendFor(AirplaneData::Get(0));
+    int32_t steps = 0;
+    ReadOnUntil([&] {
+        if (++steps % kLoadEvery == 0) SaveAndLoad(), forms().ChangeCurrentForm(app().frmGame_);
+        return app().GetAirplanesNum() == 3 && !AppData::IsPurchasePending();
+    });
+    std::vector<std::pair<int32_t, int32_t>> fleet;
+    for (const Ref<game::Airplane>& plane : app().GetAirplanes())
+        fleet.emplace_back(plane->data_->id_, plane->color_);
+    EXPECT_THAT(fleet, testing::ElementsAre(std::pair(0, kColour), std::pair(1, 0), std::pair(2, 0)));
 }
 
 TEST_F(StoryTest, ThePaperIsAnnouncedBeforeItIsReadAlsoAfterATalk) {

@@ -2,7 +2,6 @@
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/people/Character.h"
-#include "game/form/windows/aircraft/Dealings.h"
 #include "game/game/flights/Airplane.h"
 #include "tools/autoplay/good/Chores.h"
 
@@ -196,7 +195,7 @@ bool WantsHangar() {
 
 // The poorest aircraft makes room for one that is to be developed, or for a far better one.
 bool RenewFleet(Hands& hands) {
-    if (!BestOnSale() || form::dealings::IsPurchasePending()) return false;
+    if (!BestOnSale() || AppData::IsPurchasePending()) return false;
     const int32_t fleet = Game().GetAirplanesNum(true);
     if (IsAircraftInReach()) return fleet >= kLargestFleet && Sell(hands, Poorest());
     const AirplaneData* model = NextAircraft();

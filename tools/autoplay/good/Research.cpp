@@ -1,5 +1,4 @@
 // Keeping the laboratories busy: with a subject if there are points for one, else with what gets more.
-#include "game/form/windows/aircraft/Dealings.h"
 #include "game/game/Parts.h"
 #include "game/game/flights/Airplane.h"
 #include "tools/autoplay/good/Chores.h"
@@ -26,8 +25,7 @@ const ItemData* NextSubject() {
 bool Study(Hands& hands, const ItemData& subject) {
     if (!AppData::CheckPoint(subject.GetResearchCost())) return false;
     const bool isAircraft = subject.Check(ItemData::FLAG_AIRPLANE);
-    if (isAircraft && (Game().GetVacantHangars(true).empty() || form::dealings::IsPurchasePending()))
-        return false;
+    if (isAircraft && (Game().GetVacantHangars(true).empty() || AppData::IsPurchasePending())) return false;
     ChooseWork(hands, subject.id_);
     if (isAircraft) hands.ChoosePage(*hands.Await(SubForm::TYPE_PLANE_SHOP), 0);
     return true;

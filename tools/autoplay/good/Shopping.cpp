@@ -1,6 +1,5 @@
 // The three merchants, and using what they sell.
 #include "game/data/items/CategoryData.h"
-#include "game/form/windows/aircraft/Dealings.h"
 #include "tools/autoplay/good/Chores.h"
 #include "tools/autoplay/good/Layout.h"
 
@@ -84,7 +83,7 @@ void TakeOut(Hands& hands, const Object& thing) {
 }
 
 bool Shop(Hands& hands) {
-    if (!AppData::Check(SaveData::FLAG_SHOP) || form::dealings::IsPurchasePending()) return false;
+    if (!AppData::Check(SaveData::FLAG_SHOP) || AppData::IsPurchasePending()) return false;
     if (const ChipModel* model = ChipModel::data().FirstWhere(IsWorthHaving)) return Buy(hands, *model);
     const ItemData* item = BestOf<ItemData>(Bargain);
     return item && Buy(hands, *item);

@@ -37,7 +37,7 @@ Refusal WhyNeeded(const Building& facility) {
     // Without a stand nobody lands, and who can't afford another one would never earn it.
     if (id == ChipModel::ID_SPOT && Airport().GetModelNum(id) < 2) return LastFinished;
     if (facility.IsConstructing()) return None;
-    if (id == ChipModel::ID_HANGAR && data::Game().GetAirplanesNum(true) >= finished) return HangarsNeeded;
+    if (id == ChipModel::ID_HANGAR && !data::Game().HasHangarForAnother()) return HangarsNeeded;
     const bool isAlwaysNeeded =
         IsDoor(id) || id == ChipModel::ID_ENTRANCE || id == ChipModel::ID_CHECKIN_COUNTER;
     return isAlwaysNeeded && finished < 2 ? LastFinished : None;

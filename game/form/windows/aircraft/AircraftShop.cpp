@@ -39,19 +39,15 @@ void Prepare(SubForm& w, State& state) {
     w.apdat_->touchGuide_()->Remove(ui::TouchGuide::ID_PLANE_SHOP);
 }
 
-bool HasFreeHangar(AppData& app) {
-    return std::ssize(app.GetVacantHangars()) > (dealings::IsPurchasePending() ? 1 : 0);
-}
-
 void Develop(SubForm& w) {
     if (RefuseUnlessPaidInPoints(w.item_->GetResearchCost(), u"研究ポイントが不足しています")) return;
-    if (!HasFreeHangar(*w.apdat_)) return AppData::ExecEvent(EventData::ID_LACK_HANGAR);
+    if (!w.apdat_->HasHangarForAnother()) return AppData::ExecEvent(EventData::ID_LACK_HANGAR);
     w.Close(kAgreed);
 }
 
 void Order(SubForm& w, AirplaneData& model) {
     if (!AppData::CheckMoney(model.GetPrice())) return Refuse(w, w.LT(u"費用が足りません"));
-    if (!HasFreeHangar(*w.apdat_)) return AppData::ExecEvent(EventData::ID_LACK_HANGAR);
+    if (!w.apdat_->HasHangarForAnother()) return AppData::ExecEvent(EventData::ID_LACK_HANGAR);
 
     const auto buy = [&w, &model] {
         dealings::BuyPlane(model);

@@ -7,6 +7,7 @@
 #include "game/data/story/QuestData.h"
 #include "game/form/windows/shared/Answers.h"
 #include "game/panel/MainPanel.h"
+#include "game/ui/appdata/Flights.h"
 
 namespace tarnwick::form::dealings {
 

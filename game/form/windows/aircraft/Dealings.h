@@ -2,11 +2,9 @@
 #pragma once
 
 #include "game/form/windows/shared/Travel.h"
-#include "game/ui/appdata/Flights.h"
 
 namespace tarnwick::form::dealings {
 
-using ui::flights::IsPurchasePending;
 void BuyPlane(data::AirplaneData& model);  // and orders its delivery, even if there isn't enough money
 
 // These two ask the player first, over `w`. A sale closes every window but the fleet list.

@@ -36,7 +36,7 @@ bool AreHangarsFull(AppData& app) {
 void OpenShop(SubForm& w) {
     if (!IsDealerOpen()) return Refuse(w, w.LT(u"まだ購入出来ません"));
     if (AreHangarsFull(*w.apdat_)) return AppData::ExecEvent(data::EventData::ID_LACK_HANGAR);
-    if (dealings::IsPurchasePending()) return Refuse(w, w.LT(u"飛行機を配達中です"));
+    if (AppData::IsPurchasePending()) return Refuse(w, w.LT(u"飛行機を配達中です"));
     PushAndPassOn(w, New<SubForm>(SubForm::TYPE_PLANE_SHOP));
 }
 

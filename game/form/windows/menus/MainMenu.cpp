@@ -8,7 +8,6 @@
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/story/EventData.h"
-#include "game/form/windows/aircraft/Dealings.h"
 #include "game/form/windows/menus/Boards.h"
 #include "game/form/windows/shared/Answers.h"
 #include "game/game/Human.h"
@@ -87,7 +86,7 @@ void Prepare(SubForm& w, State& state) {
 
 void Decide(SubForm& w, const SubForm::Id& id) {
     if (id == Menu::ID_SHOP) {
-        if (dealings::IsPurchasePending()) return AppData::ExecEvent(EventData::ID_PUMPKIN_ABSENCE);
+        if (AppData::IsPurchasePending()) return AppData::ExecEvent(EventData::ID_PUMPKIN_ABSENCE);
         w.GiveWayTo(SubForm::TYPE_SHOP);
     } else if (id == Menu::ID_FLIGHT_PLAN) {
         const bool canCheckIn = w.apdat_->map_().GetModelNum(ChipModel::ID_CHECKIN_COUNTER) > 0;

@@ -9,6 +9,7 @@
 #include "game/game/tours/TourismResult.h"
 #include "game/map/building/terminal/BeltConveyor.h"
 #include "game/ui/DataPack.h"
+#include "game/ui/appdata/Flights.h"
 #include "tests/game/game/human/AirsideFixture.h"
 
 namespace tarnwick::game::airside {
@@ -619,6 +620,22 @@ TEST_F(Aircraft, ADeliveryThatLosesItsRunwayIsOrderedAgainAndOneThatLosesItsHang
     ASSERT_TRUE(UntilIdle(plane));
     ASSERT_EQ(app().airplanes_.size(), 1u);
     EXPECT_EQ(Under(*plane, M::ID_HANGAR), far);
+    plane->isDelivery_ = true;  // as long as it isn't presented
+    S::SetDeliverPlane(kLight);
+    ui::flights::Sell(app().airplanes_[0]);
+    EXPECT_EQ(S::BuyPlaneReserved(), -1) << "what is sold doesn't come again";
+}
+
+TEST_F(Aircraft, AHangarIsKeptForTheModelInTheLaboratoryUnlessABoughtOneIsHere) {
+    const Ref<map::Building> hangar = OnApron(M::ID_HANGAR, 36);
+    EXPECT_TRUE(app().HasHangarForAnother());
+    data::ItemData::planeItems_.at(0)->ChangeState(data::ItemData::STATE_RESEARCH);
+    EXPECT_FALSE(app().HasHangarForAnother());
+    EXPECT_EQ(form::build::WhyNeeded(*hangar), form::build::Refusal::HangarsNeeded);
+
+    const Ref<Airplane> bought = Deliver(kLight)->GetPlane();  // as older versions sold it
+    ASSERT_TRUE(bought);
+    EXPECT_EQ(bought->hangar_, hangar);
 }
 
 TEST_F(Aircraft, EachKindOfRunwayServes) {
