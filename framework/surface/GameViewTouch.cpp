@@ -5,7 +5,6 @@
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JSystem.h"
 #include "base/teskel/component/UIComponent.h"
-#include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/type/Dir.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "framework/form/FormManager.h"
@@ -231,7 +230,6 @@ private:
 void VfGameView::OnTouchEvent(const TouchEvent& e) {
     const TouchComponent& area = *e.component;
     if (area.Check(TouchOption::FLAG_CANCEL_TOUCH)) return;
-    if (teskel::form::UnaskedForms::IsDeaf(form::FormManager::GetInstance().GetTopForm())) return;
 
     // Keys and values that come of the touch are the owner's.
     const Ref<UIComponent> owner = area.component;

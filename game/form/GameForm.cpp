@@ -1,3 +1,4 @@
+#include "base/teskel/form/UnaskedForms.h"
 #include "framework/map/data/ModelCore.h"
 #include "game/form/play/Play.h"
 #include "game/form/play/build/Screen.h"
@@ -72,6 +73,10 @@ void GameForm::OnChangeState(int32_t before) {
     if (builds != IsBuilding(before)) map.UpdateLigting();
     ResetOffscreen();
 
+    // The player may press once too often for the window that he comes from. So the map hears no press at
+    // first, and his first tap there confirms nothing.
+    if (before == STATE_MAIN) velto::teskel::form::UnaskedForms::Add(*this, true);
+    world_->Camera().SetClickEnable(before != STATE_MAIN);
     // While the player builds, a tap moves the cursor together with the view. In play it chooses what it
     // hits.
     world_->Camera().SetCursorToTouchEnable(!builds);
@@ -88,7 +93,7 @@ void GameForm::OnChangeState(int32_t before) {
     frame_ = 0;
     dialog_ = nullptr;
     drawSelectFrame_ = isBuildTrack_ = false;
-    draft_->isUntouched = before == STATE_MAIN;
+    draft_->marksNothing = state_ == STATE_GUIDE_SPOT;
     // These are forgotten, or the next state would act on what was touched and not on what is under the
     // cursor.
     onTouchChip_ = nullptr;

@@ -2,6 +2,7 @@
 
 #include <bit>
 
+#include "base/teskel/form/UnaskedForms.h"
 #include "framework/component/ScrollComponent.h"
 #include "framework/form/FormManager.h"
 #include "game/form/GameForm.h"
@@ -112,6 +113,7 @@ bool SubForm::Init() {
     Thread = New<ThreadController>(*this);
     const bool showsPeople = type_ != TYPE_DIALOG && type_ != TYPE_TALK && type_ != TYPE_MAIN_MENU;
     if (showsPeople) apdat_->SetCharaHumans();
+    if (Kind().spendsAtOnce) velto::teskel::form::UnaskedForms::Add(*this, true);
     if (Kind().prepare) Kind().prepare(*this);
     return true;
 }

@@ -61,7 +61,7 @@ protected:
 
     void Steer(const map::Location& cell) {
         Jump(cell);
-        screen().draft_->isUntouched = false;  // as after an arrow key
+        camera().SetClickEnable(true);  // as after a first press
         // If a raised cell stands in front of another one, only the upper part of that one can be pointed at.
         for (int32_t presses = 0; presses < 10 && screen().GetCursorLocation() != cell; presses++)
             Keys({"Up"});

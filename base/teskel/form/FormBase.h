@@ -123,6 +123,7 @@ protected:
 
 private:
     friend class FormManagerBase;
+    friend class UnaskedForms;
 
     struct JoystickButton {
         int32_t keycode;
@@ -134,6 +135,7 @@ private:
     const int32_t id_;
     int32_t formProcMode_ = 0;
     bool initialized_ = false;                // and not finished since
+    int32_t deafUpdates_ = -1;                // for how many more UnaskedForms hushes it; -1 if it never did
     FormManagerBase* formManager_ = nullptr;  // the stack that it was pushed on
     String leftSoftLabel_ = u"";
     String rightSoftLabel_ = u"";

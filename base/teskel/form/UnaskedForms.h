@@ -8,27 +8,20 @@
 // UI thread only.
 #pragma once
 
-#include <map>
-
 #include "base/teskel/form/FormBase.h"
 
 namespace tarnwick::velto::teskel::form {
 
 class UnaskedForms {
 public:
-    static void Add(FormBase& form);  // or once more, to begin the half second anew
-    static bool Contains(const Ref<FormBase>& form);
-    static bool IsDeaf(const Ref<FormBase>& form);
+    // Or once more, to begin the half second anew. One that the player has asked for, but in which a press
+    // too many would be paid for, misses only taps and the select key: an arrow may already be meant for it.
+    static void Add(FormBase& form, bool isAsked = false);
+    static bool Contains(const Ref<FormBase>& form) { return form && form->deafUpdates_ != -1; }
+    static bool IsDeaf(const Ref<FormBase>& form) { return form && form->deafUpdates_ > 0; }
     static void BeforeUpdate(const Ref<FormBase>& form);  // the stack's call, once a frame
 
-    // In updates; none for a program.
-    static int32_t HalfASecond();
     static inline bool AlsoForPrograms = false;  // for tests of that half second
-
-private:
-    using Form = std::weak_ptr<FormBase>;
-    // For how many more updates each form hears nothing.
-    static inline std::map<Form, int32_t, std::owner_less<Form>> deafUpdates_;
 };
 
 }  // namespace tarnwick::velto::teskel::form

@@ -58,7 +58,7 @@ Point GameForm::GetCursorPoint() const {
 }
 
 MapChip* GameForm::GetCursorChip() const {
-    if (draft_->isUntouched && state_ == STATE_GUIDE_SPOT) return nullptr;
+    if (draft_->marksNothing) return nullptr;
     const Location cell = GetCursorLocation();
     return apdat_->map_().GetMapChipFromLocation(cell.Xi, cell.Yi);
 }
@@ -92,7 +92,7 @@ void play::MoveCursor(GameForm& screen) {
     screen.moveCursor_ = screen.world_->Camera().MoveCursor(free, true);
     if (screen.focusWait_ > 0) screen.focusWait_--;
     if (screen.moveCursor_.IsMove()) {
-        screen.draft_->isUntouched = false;
+        screen.draft_->marksNothing = false;
         screen.cursorHideWait_ = GameForm::CURSOR_HIDE_WAIT;
         screen.touchChoiceOn_ = false;
         screen.onTouchHuman_ = nullptr;

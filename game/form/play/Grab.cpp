@@ -55,13 +55,12 @@ bool IsOnMark(const GameForm& screen, const Rect& held, const Point& finger) {
 
 void GrabOrScroll(GameForm& screen, const Point& finger) {
     Camera& camera = screen.world_->Camera();
-    const bool isFirst = std::exchange(screen.draft_->isUntouched, false);
+    const bool marksNothing = std::exchange(screen.draft_->marksNothing, false);
     const Location touched = Meant(screen, finger);
     const Rect held = Held(screen, touched);
-    screen.touchBuildDrag_ = !screen.forceTouch_ && (!isFirst || ChoosesPlace(screen)) &&
+    screen.touchBuildDrag_ = !screen.forceTouch_ && !marksNothing &&
                              (held.Contains(touched.Xi, touched.Yi) || IsOnMark(screen, held, finger));
-    camera.SetClickEnable(screen.touchBuildDrag_ && !isFirst);
-    if (!screen.touchBuildDrag_) return;
+    if (!screen.touchBuildDrag_) return camera.SetClickEnable(false);
     camera.SetSwipeEnable(false);
     screen.buildDragOffset_ =
         screen.apdat_->map_().GetCellCenter(held.Right() - 1, held.Bottom() - 1) - finger;

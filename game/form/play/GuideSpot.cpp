@@ -52,7 +52,7 @@ void GameForm::GuideSpotMode(QuestData& invite, const InviteObject& object) {
 
 void play::UpdateGuideSpot(GameForm& screen) {
     const MapChip* spot = screen.GetCursorChip();
-    if (Confirms(screen) && spot && screen.CanInvite(*spot)) {
+    if (Pulses(Canvas::KEY_SELECT) && spot && screen.CanInvite(*spot)) {
         Invite(*screen.inviteQuest_, screen.inviteObject_, *spot);
         screen.ChangeState(GameForm::STATE_MAIN);
         AppData::PlaySe(R::Sound::RESEARCH);

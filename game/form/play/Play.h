@@ -2,7 +2,6 @@
 // with their subjects. Update.cpp tells the order of those.
 #pragma once
 
-#include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/graph/Graph.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "framework/component/WorldComponent.h"
@@ -32,12 +31,6 @@ using velto::teskel::ui::Canvas;
 
 inline bool Pulses(int32_t key) {
     return Canvas::GetInstance().CheckKeyPulse(key);
-}
-
-// Whether the player confirms what is marked. In the first half second of a state he presses once too often
-// for the window that he comes from, and hasn't seen yet what that would cost.
-inline bool Confirms(const GameForm& screen) {
-    return Pulses(Canvas::KEY_SELECT) && screen.frame_ > velto::teskel::form::UnaskedForms::HalfASecond();
 }
 
 // ---- Cursor.cpp

@@ -88,8 +88,8 @@ MapChip* GameForm::GetTouchCell(int32_t x, int32_t y) const {
     const GameMap& map = apdat_->map_();
     const Ref<Building> seen = FacilityAt(map, {x, y});
     if (!seen) return map.GetCell(PointF(Point(x, y)), true);
-    const bool reachesBeyondLand = seen->ModelId() == ChipModel::ID_PARKING;  // by one row
-    return map.GetMapChipFromLocation(seen->xi_, seen->yi_ - reachesBeyondLand);
+    // The last row of a car park lies beyond the land.
+    return map.GetMapChipFromLocation(seen->xi_, seen->yi_ - (seen->ModelId() == ChipModel::ID_PARKING));
 }
 
 bool GameForm::CheckTouchCell(int32_t xi, int32_t yi, int32_t tx, int32_t ty) const {

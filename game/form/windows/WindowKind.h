@@ -51,6 +51,7 @@ struct WindowKind {
     void (*onPageTouched)(SubForm& w) = nullptr;
     // The list in the window, for SubForm::Rows, by which tests and `autoplay` read it.
     std::vector<Value> (*rows)(const SubForm& w) = nullptr;
+    bool spendsAtOnce = false;  // so one press too many for the window before mustn't be heard
 };
 
 template <auto kStep>

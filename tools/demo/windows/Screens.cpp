@@ -158,7 +158,7 @@ void OfferChoices() {
 void PointOutSpot() {
     GameForm& screen = Play();
     screen.GuideSpotMode(RequestOf(QuestData::Types::Invite), {});
-    screen.draft_->isUntouched = false;
+    screen.draft_->marksNothing = false;
 }
 
 ChartForm& Chart() {

@@ -145,7 +145,7 @@ void GameForm::UpdateBuildState(bool first) {
     if (!first) return;
     draft_->verdict = VerdictAtCursor(*this);
     if (draft_->verdict.at != Location(buildEffectX_, buildEffectY_)) buildEffectWait_ = 0;
-    if (play::Confirms(*this)) {
+    if (play::Pulses(play::Canvas::KEY_SELECT)) {
         OnSelect(*this);
     } else if (Soft::MODORU) {
         OnBack(*this);

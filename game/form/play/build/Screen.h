@@ -20,9 +20,9 @@ struct Draft {
     // What select would do at the cursor: judged in each step, shown by hud/, and carried out by a press.
     Verdict verdict;
     Ref<ui::DataPack> catalogueEntry;  // the entry at which the player left the build window
-    // The player has neither moved the cursor nor pressed on the map yet. His first press confirms nothing,
-    // since it may be one too many for the window that he comes from, and no cell is marked for a guest.
-    bool isUntouched = false;
+    // When the player is asked which place a guest is to be shown, one press pays for it. Until he has moved
+    // the cursor or pointed somewhere, no cell is marked that it could take.
+    bool marksNothing = false;
 };
 
 // ---- A move

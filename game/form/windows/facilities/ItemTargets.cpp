@@ -96,6 +96,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
                                     .update = WithState<Update>,
                                     .draw = WithState<Draw>,
-                                    .rows = RowsOf<&State::models>};
+                                    .rows = RowsOf<&State::models>,
+                                    .spendsAtOnce = true};
 
 }  // namespace tarnwick::form::item_targets

@@ -2,7 +2,6 @@
 // which the sort menu brings into another order. focus_ is on the list, or on the command below it.
 #include <algorithm>
 
-#include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/ui/input/Joystick.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/people/Character.h"
@@ -19,7 +18,6 @@ namespace {
 using data::Character;
 using data::EventData;
 using roster::kRows;
-using velto::teskel::form::UnaskedForms;
 using velto::teskel::surface::TouchOption;
 using velto::teskel::ui::Joystick;
 
@@ -69,7 +67,6 @@ void Decide(SubForm& w, State& state) {
     plan->quest_ = w.quest_;
     plan->fair_ = w.fair_;
     plan->list1_ = Ints::Of(state.guests);
-    UnaskedForms::Add(*plan);  // "Hold this fair" lies where the player has just pressed "OK"
     PushAndPassOn(w, plan);
 }
 

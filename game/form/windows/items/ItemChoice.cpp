@@ -58,6 +58,6 @@ void Draw(const SubForm& w, Graphics& g) {
 
 }  // namespace
 
-extern constexpr WindowKind kWindow{.update = Update, .draw = Draw};
+extern constexpr WindowKind kWindow{.update = Update, .draw = Draw, .spendsAtOnce = true};
 
 }  // namespace tarnwick::form::item_choice

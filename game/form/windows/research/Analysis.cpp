@@ -81,7 +81,8 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
                                     .update = WithState<Update>,
                                     .draw = WithState<Draw>,
-                                    .rows = RowsOf<&State::items>};
+                                    .rows = RowsOf<&State::items>,
+                                    .spendsAtOnce = true};
 
 }  // namespace analysis_choice
 

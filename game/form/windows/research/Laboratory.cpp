@@ -206,6 +206,7 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
                                     .update = WithState<Update>,
                                     .draw = WithState<Draw>,
-                                    .rows = RowsOf<&State::rows>};
+                                    .rows = RowsOf<&State::rows>,
+                                    .spendsAtOnce = true};
 
 }  // namespace tarnwick::form::laboratory

@@ -222,7 +222,8 @@ void Draw(const SubForm& w, const State& state, Graphics& g) {
 extern constexpr WindowKind kWindow{.prepare = WithState<Prepare>,
                                     .update = WithState<Update>,
                                     .draw = WithState<Draw>,
-                                    .rows = WithState<Rows>};
+                                    .rows = WithState<Rows>,
+                                    .spendsAtOnce = true};
 
 }  // namespace shop
 

@@ -95,11 +95,11 @@ void Spot::Update() {
 
 // ---- Drawing
 
-std::vector<Spot::Vehicle> Spot::ParkedVehicles() const {
+std::vector<std::pair<Point, int32_t>> Spot::ParkedVehicles() const {
     constexpr int32_t kFirstBusFrame = 4;
-    std::vector<Vehicle> parked;
-    if (IsShowTractor() && !tractor_) parked.push_back({GetTractorPosition(), marshallerDir_});
-    if (IsShowBus() && !bus_) parked.push_back({GetBusPosition(), kFirstBusFrame + marshallerDir_});
+    std::vector<std::pair<Point, int32_t>> parked;
+    if (IsShowTractor() && !tractor_) parked.emplace_back(GetTractorPosition(), marshallerDir_);
+    if (IsShowBus() && !bus_) parked.emplace_back(GetBusPosition(), kFirstBusFrame + marshallerDir_);
     return parked;
 }
 
@@ -115,8 +115,8 @@ void Spot::DrawCrew(Graphics& g) {
 
 // The vehicles rise over the stand behind this one.
 bool Spot::IsSeenAt(const Point& point) const {
-    return std::ranges::any_of(ParkedVehicles(), [&](const Vehicle& vehicle) {
-        return R::Game::SpotCar()->HasPixel(vehicle.frame, point - vehicle.at);
+    return std::ranges::any_of(ParkedVehicles(), [&](const auto& vehicle) {
+        return R::Game::SpotCar()->HasPixel(vehicle.second, point - vehicle.first);
     });
 }
 

@@ -33,12 +33,7 @@ public:
     void Describe(Fields& fields) override;
 
 private:
-    struct Vehicle {
-        Point at;
-        int32_t frame;
-    };
-
-    std::vector<Vehicle> ParkedVehicles() const;
+    std::vector<std::pair<Point, int32_t>> ParkedVehicles() const;  // where, and the frame of the picture
     void DrawMarshaller(Graphics& g) const;
 };
 

@@ -192,13 +192,25 @@ TEST_F(Presses, WhoKeepsPressingForTheBuildWindowChangesNothing) {
                 host::InputScript("0 " + press).NextFrame();
                 Frames(3);
             }
-            EXPECT_EQ(!Facility(31, 36), builds) << press;
             Frames(10);
+            if (clicks) Play(press);  // marks it
+            EXPECT_EQ(!Facility(31, 36), builds) << press;
             Play(press);
             EXPECT_EQ(!Facility(31, 36), !builds) << press;
             Back();
         }
     }
+}
+
+TEST_F(Presses, AnArrowThatIsHeldEarlyMovesTheCursorAllTheSame) {
+    UnaskedForms::AlsoForPrograms = true;
+    const Finally quickAgain([] { UnaskedForms::AlsoForPrograms = false; });
+    Jump({31, 36});
+    ChooseModel(M::ID_TOILET);
+    Play("hold Right");
+    Frames(20);
+    EXPECT_NE(screen().GetCursorLocation(), Location(31, 36));
+    Play("release Right");
 }
 
 TEST_F(Presses, ABusMeansItsStandAlsoWhereItRisesOverTheNext) {

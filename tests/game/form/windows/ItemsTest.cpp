@@ -599,6 +599,9 @@ TEST_F(ItemWindows, ALitRowAnswersAtAnyPace) {
         EventData::Get(event).executed_ = true;
     SetMoney(1'000'000'000);
     Open(SubForm::TYPE_SHOP);
+    Press({"Return"});
+    EXPECT_EQ(seed.GetStock(), 0) << "it was meant for the menu";
+    Frames(10);
     int32_t bought = 0;
     for (const int32_t frames : {2, 4, 6, 10, 16, 20}) {  // a tenth of a second to a whole one
         std::string steadily;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/teskel/form/UnaskedForms.h"
 #include "game/S.h"
 #include "game/data/facilities/CombinationData.h"
 #include "game/data/items/CategoryData.h"
@@ -22,7 +21,6 @@ using data::CombinationData;
 using data::EventData;
 using data::ItemData;
 using map::Building;
-using velto::teskel::form::UnaskedForms;
 
 int32_t Page(const SubForm& w, const State& state) {
     return state.pages[w.page_];
@@ -52,12 +50,6 @@ void Prepare(SubForm& w, State& state) {
 
 // ---- What can be done from here
 
-// There one press uses an item or begins research, so the second of two hasty ones doesn't count.
-void OpenList(SubForm& w, const Ref<SubForm>& list) {
-    UnaskedForms::Add(*list);
-    w.GiveWayTo(list);
-}
-
 void ChooseItem(SubForm& w) {
     w.apdat_->touchGuide_()->Remove(ui::TouchGuide::ID_ITEM);
     std::vector<int32_t> items;
@@ -73,7 +65,7 @@ void ChooseItem(SubForm& w) {
     choice->list1_ = Ints::Of(items);
     choice->building_ = w.building_;
     choice->chipModel_ = w.chipModel_;
-    OpenList(w, choice);
+    w.GiveWayTo(choice);
 }
 
 void Decide(SubForm& w, State& state) {
@@ -81,7 +73,7 @@ void Decide(SubForm& w, State& state) {
     if (Page(w, state) != BUILDINFOPAGE_DEFAULT) return;
     if (!w.building_ || IsBusy(w)) return w.Close();
     if (w.select_ == kSlotRow) return ChangeGoodsParts(w, w.building_);
-    if (w.chipModel_->id_ == ChipModel::ID_LABO) return OpenList(w, New<SubForm>(SubForm::TYPE_LABORATORY));
+    if (w.chipModel_->id_ == ChipModel::ID_LABO) return w.GiveWayTo(SubForm::TYPE_LABORATORY);
     if (!w.chipModel_->Check(ChipModel::FLAG_VISIT)) return w.Close();
     if (state.isReached) ChooseItem(w);
 }
