@@ -68,9 +68,11 @@ bool HasOverstayed(const Human& customer) {
 }
 
 // A passenger is sent to the check-in counter when it comes in or wakes up. This catches the others: those
-// who were already awake, and those who lost their place in the line because the counter was moved.
+// who were already awake, and those who lost their place because the counter was moved. These may have a
+// ticket, but still hold the suitcase for which all bags of the flight would wait.
 bool HasYetToCheckIn(const Human& customer) {
-    if (!HasFlightToCatch(customer) || customer.Check(Human::FLAG_CHECK_IN)) return false;
+    const bool isDone = customer.Check(Human::FLAG_CHECK_IN) && !Human::IsSuitCase(customer.baggage_);
+    if (!HasFlightToCatch(customer) || isDone) return false;
     return customer.customerType_ == CustomerTypes::Departure ||
            (customer.customerType_ == CustomerTypes::Stay && HotelTime::Time() >= customer.wakeupTime_);
 }

@@ -218,7 +218,7 @@ void GrabIfInReach(const Human& owner, const BeltConveyor& belt, BeltConveyor::B
 Outcome CheckIn(Stay& s) {
     Human& passenger = s.agent;
     s.Wait(10);
-    if (s.Now() && !IssueTicket(passenger)) {
+    if (s.Now() && !passenger.Check(Human::FLAG_CHECK_IN) && !IssueTicket(passenger)) {
         passenger.plan_ = nullptr;
         passenger.flag_ |= Human::FLAG_EXIT;
         return Outcome::BrokenOff;

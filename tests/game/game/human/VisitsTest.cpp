@@ -184,18 +184,25 @@ TEST_F(Visits, AnOvernightGuestSleepsUntilThereIsAFlightForIt) {
         [&] { return lodgers[0]->Check(Human::FLAG_CHECK_IN) && lodgers[1]->Check(Human::FLAG_CHECK_IN); }));
 }
 
-TEST_F(Visits, APassengerInLineGoesToAnotherCounterWhenItsOwnIsTakenAway) {
+TEST_F(Visits, APassengerGoesToAnotherCounterWhenItsOwnIsTakenAwayAndPaysOnce) {
     Place(M::ID_CHECKIN_COUNTER, 27, 38);
     const Location site(35, 36);
-    const Ref<map::Building> counter = Place(M::ID_CHECKIN_COUNTER, site.Xi, site.Yi);
-    const Ref<Human> passenger = Enter(kBaker, CustomerTypes::Departure);
-    passenger->plan_ = Departure(10);
-    Want(*passenger, {});
-    GoToCheckIn(*passenger, counter);
-    Step(3);
-    EXPECT_EQ(passenger->targetBuild_.Get(), counter.Get());
-    airport().Destruct(airport().GetMapchip(site.Xi, site.Yi), false);
-    EXPECT_TRUE(StepUntil([&] { return passenger->Check(Human::FLAG_CHECK_IN); }, 3 * kHour));
+    for (const bool hasTicket : {false, true}) {
+        const Ref<map::Building> counter = Place(M::ID_CHECKIN_COUNTER, site.Xi, site.Yi);
+        const Ref<Human> passenger = Enter(kBaker, CustomerTypes::Departure);
+        passenger->plan_ = Departure(10);
+        passenger->plan_->airlineCompany_ = &data::AirlineData::My();
+        passenger->baggage_ = Human::Baggages::SuitCase;
+        Want(*passenger, {});
+        const int64_t before = S::Money();
+        GoToCheckIn(*passenger, counter);
+        Step(3);
+        if (hasTicket) StepUntil([&] { return passenger->Check(Human::FLAG_CHECK_IN); });
+        EXPECT_EQ(passenger->targetBuild_.Get(), counter.Get());
+        airport().Destruct(airport().GetMapchip(site.Xi, site.Yi), false);
+        EXPECT_TRUE(StepUntil([&] { return passenger->baggage_ == Human::Baggages::None; }, 3 * kHour));
+        EXPECT_EQ(S::Money() - before, passenger->plan_->GetTicketPrice());
+    }
 }
 
 TEST_F(Visits, APartyWaitsForAMemberThatTakesANapByDay) {
