@@ -52,14 +52,13 @@ protected:
 
 TEST_F(MapsTest, APlanTellsSidesPlacesAndObjects) {
     models_.byName["desk"].rotation->Frames = {-1, 0, 10000, -1};
-    const auto structure =
-        Plan(
-            "model desk\nsides\n|+W+_+|\n|>o~oD|\n|+.+^+|\nheight 4 at 1 0\n"
-            "stay 0 1.5 0.5 3 up\nwait 0 0 2 0 right\nqueue 0 inside straight towards down\n"
-            "object season/flag 2 to 5 hold 3 front\n"
-            "frames 2-3\ngroups 1 3\n")
-            .Structures()
-            .at(14);
+    const auto structure = Plan(
+                               "model desk\nsides\n|+W+_+|\n|>o~oD|\n|+.+^+|\nheight 4 at 1 0\n"
+                               "stay 0 1.5 0.5 3 up\nwait 0 0 2 0 right\nqueue 0 inside straight every 6\n"
+                               "object season/flag 2 to 5 hold 3 front\n"
+                               "frames 2-3\ngroups 1 3\n")
+                               .Structures()
+                               .at(14);
     const FrameSet& set = structure->Frames[0];
     using enum RouteKind;
     EXPECT_EQ(set.Route[1][1], (FrameSet::Sides{Stop, Harf, Move, Stop}));
@@ -70,7 +69,7 @@ TEST_F(MapsTest, APlanTellsSidesPlacesAndObjects) {
     EXPECT_EQ(set.Borders[0][2], (FrameSet::Walls{true, false}));
     EXPECT_EQ(set.UsageNodes()[0][0].Pos, Point(30, 15, 3));  // the middle of the anchor
     EXPECT_EQ(set.QueueNodes()[0][0].Pos, Point(-60, 15));
-    EXPECT_EQ(set.Queue[0].PriorityDir, Dir::DOWN);
+    EXPECT_EQ(set.Queue[0].Interval, 6);
     EXPECT_EQ(set.Objects[0]->Seb, 1003);
     EXPECT_EQ(set.Objects[0]->PlayWait, 2);
 

@@ -345,7 +345,6 @@ void PlanReader::ReadQueue() {
     queue.Point = static_cast<QueuePoints>(Choose(source_->Word(), {"outside", "inside"}, *source_));
     if (source_->Accept("straight")) queue.Logic = QueueLogics::Straight;
     if (source_->Accept("every")) queue.Interval = ReadNumber(*source_, 0);
-    if (source_->Accept("towards")) queue.PriorityDir = ReadDirection(*source_);
 }
 
 void PlanReader::ReadObject() {
