@@ -64,8 +64,8 @@ public:
 
     // ---- Facilities
 
-    // Uses the facility for which the agent is queuing when the task begins. With -1, group and node are
-    // those that it got in the queue.
+    // Uses the facility for which the agent is queuing when the task begins, in the group and at the node
+    // that it got in the queue. The numbers given here are only kept in saves.
     void AddStay(const Ref<Building>&, int32_t nodeGroup, int32_t nodeId, int32_t stayAction) {
         AddTask(ID_STAY, parameters::Stay{nodeGroup, nodeId, stayAction});
     }

@@ -97,7 +97,7 @@ std::optional<int32_t> Queueing::SharedCapacity() const {
     return structure->UsageCapacity;
 }
 
-// Alone, an agent gets in however many seats it needs.
+// Alone, an agent gets in however many seats it needs. One that needs none never waits.
 bool Queueing::MustWait(bool forceHead) const {
     int32_t demand;
     if (SharedCapacity()) {
@@ -107,7 +107,7 @@ bool Queueing::MustWait(bool forceHead) const {
         demand = forceHead ? building_.GetStayNum(group_, {.seats = true})
                            : building_.GetQueueNum(group_, {.staying = true, .seats = true});
     }
-    return demand != 0 && demand + OwnSeats() > Capacity();
+    return OwnSeats() != 0 && demand != 0 && demand + OwnSeats() > Capacity();
 }
 
 int32_t Queueing::PickFreeNode() const {
@@ -187,7 +187,7 @@ void Queueing::Wait() {
         OvertakeForSeat();
         if (Waits(agent_)) OvertakeInLine();
     }
-    if (agent_.targetOuterQueueIndex_ == 0) LeaveFront();
+    if (agent_.targetOuterQueueIndex_ == 0 || OwnSeats() == 0) LeaveFront();
 }
 
 // Somebody of this group who passes the test. It is usually the same one as in the last frame. `hint` has
@@ -307,7 +307,7 @@ int32_t Queueing::FreeSeats() const {
 // A party that needs more seats than there are goes in when all are free, or it would hold up the line for
 // good.
 bool Queueing::AreEnough(int32_t freeSeats) const {
-    return freeSeats >= OwnSeats() || freeSeats == Capacity() || freeSeats == SharedCapacity();
+    return std::max(freeSeats, 0) >= OwnSeats() || freeSeats == Capacity() || freeSeats == SharedCapacity();
 }
 
 void Queueing::GoToSeat(int32_t nodeId) {

@@ -235,8 +235,12 @@ int32_t Human::GetInviteSpotBonus(const Building& facility) const {
     return distance <= range ? 100 : distance == range + 1 ? 50 : 0;
 }
 
-// On a bench, a party sits close together and takes one seat. Children always sit on somebody's lap.
+// On a bench, a party sits close together and takes one seat. Children always sit on somebody's lap. Whose
+// flight is called walks through the gate, past those who wait there.
 int32_t Human::GetRequiredSeats(const VfBuilding& building, int32_t) const {
+    if (building.ModelId() == ChipModel::ID_BOARDING_GATE && plan_ &&
+        plan_->state_ != TimeTable::States::CheckIn)
+        return 0;
     if (groupChara_.size() < 2 || IsBench(ChipModel::Get(building.ModelId()))) return 1;
     return static_cast<int32_t>(std::ranges::count_if(groupChara_, [](const GroupHuman& member) {
         return member.chara_->physique_ != data::Character::Physiques::Child;

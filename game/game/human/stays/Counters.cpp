@@ -140,16 +140,6 @@ std::optional<int32_t> ClaimFarewell(const Human& passenger) {
     return occasion;
 }
 
-// A gate has one place to wait. Until a passenger's own flight is called, he lets those pass who may board.
-bool LetsOthersPass(Human& passenger, const map::Building& gate) {
-    const auto mayBoard = [](const auto* visitor) {
-        const auto& other = *static_cast<const Human*>(visitor);
-        return other.targetQueueIndex_ >= 0 && other.targetQueueArrived_ && other.plan_ &&
-               other.plan_->state_ == TimeTable::States::Boarding;
-    };
-    return std::ranges::any_of(gate.Visitors(), mayBoard) && passenger.GotoBoardingGate();
-}
-
 Point ToTheLeft(int32_t dir, int32_t steps) {
     return Dir::GetIsometricOffset((dir + 3) % Dir::END) * steps;
 }
@@ -270,8 +260,7 @@ Outcome ShowPassport(Stay& s) {
 Outcome Board(Stay& s) {
     Human& passenger = s.agent;
     if (!passenger.plan_ || passenger.plan_->IsOver()) return Outcome::Done;
-    if (passenger.plan_->state_ != TimeTable::States::Boarding)
-        return LetsOthersPass(passenger, *s.facility) ? Outcome::BrokenOff : Outcome::GoesOn;
+    if (passenger.plan_->state_ != TimeTable::States::Boarding) return Outcome::GoesOn;
     const Ref<Human> aircraft = AppData::GetInstance().GetAirplaneObject(passenger.plan_),
                      bus = WaitingBus(passenger);
     if (!aircraft && !bus) return Outcome::GoesOn;

@@ -84,14 +84,13 @@ Outcome UseLocker(Stay& s) {
     return s.Done();
 }
 
-// Node 0 is the counter. If it is taken, a customer first fills in a form. One is enough: after that he is
-// served, even if somebody from the line has taken the counter meanwhile.
+// Node 0 is the counter. If it is taken, a customer first fills in a form. With that he is served at either
+// node, as somebody from the line may have taken the counter meanwhile.
 Outcome PostParcel(Stay& s) {
-    const bool hasForm = s.agent.lastStayModelId_ == ChipModel::ID_POST;
     s.HideBag();
     s.Pose(Body::STAND_U);
     s.Wait(20);
-    if (s.node != 0 && !hasForm) {
+    if (s.node != 0 && s.agent.lastStayModelId_ != ChipModel::ID_POST) {
         s.Act(4, Body::HAND_U, 1);
         s.Judge();
         s.Act(10, Body::HAND_U, 0);

@@ -95,11 +95,6 @@ Outcome Queue(Human& agent, Task&) {
 }
 
 Outcome Stay(Human& agent, Task& task) {
-    if (auto its = Unpack<parameters::Stay>(task.I); its.nodeGroup == kAnyGroup || its.nodeId == kAnyNode) {
-        if (its.nodeGroup == kAnyGroup) its.nodeGroup = agent.targetNodeGroup_;
-        if (its.nodeId == kAnyNode) its.nodeId = agent.targetNodeId_;
-        Repack(task.I, its);
-    }
     bool finish = false;
     agent.DoStay(agent.task_(), task, finish);
     return EndsIf(finish);

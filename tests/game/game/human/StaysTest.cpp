@@ -302,35 +302,45 @@ TEST_F(Stays, OneFormIsEnoughAtThePostOfficeHoweverBusyTheCounterIs) {
         2 * kHour));
 }
 
-TEST_F(Stays, TheNextInLineIsSoonAtTheDeskFromWhereverPeopleCome) {
+TEST_F(Stays, ALineStandsStraightBehindTheDeskAndIsSoonServedFromWhereverPeopleCome) {
     constexpr int32_t kSteps = 15;
     for (const int32_t model : {M::ID_CHECKIN_COUNTER, M::ID_SECURITY_CHECK, M::ID_IMMIGRATION}) {
         for (const Location& from :
              {Location(27, 34), Location(35, 34), Location(27, 38), Location(35, 38)}) {
             for (const bool turned : {false, true}) {
                 const Ref<Building> desk = Open(model, turned);
-                const std::vector line{Send(desk), Send(desk), Send(desk)};
+                SCOPED_TRACE(desk->Model().name_.ToUtf8() + " from " + from.ToString().ToUtf8() +
+                             (turned ? " turned" : ""));
+                const std::vector line{Send(desk), Send(desk), Send(desk), Send(desk)};
                 for (const Ref<Human>& customer : line)
                     customer->Position = airport().GetCellCenter(from);
                 const auto isServed = [&] { return desk->GetStayNum(0, {.onlyArrived = true}) > 0; };
-                ASSERT_TRUE(StepUntil([&] { return line[2]->targetQueueArrived_ && isServed(); }));
+                ASSERT_TRUE(StepUntil([&] { return line[3]->targetQueueArrived_ && isServed(); }));
+                Point seat;
+                int32_t facing;
+                desk->GetUsagePosition(0, 0, seat, facing);
+                EXPECT_EQ(line[3]->dir_, facing);
                 ASSERT_TRUE(StepUntil([&] { return !isServed(); }));
-                EXPECT_TRUE(StepUntil(isServed, kSteps))
-                    << desk->Model().name_.ToUtf8() << " from " << from.ToString().ToUtf8() << " " << turned;
+                EXPECT_TRUE(StepUntil(isServed, kSteps));
             }
         }
     }
 }
 
 TEST_F(Stays, AtAGateThoseWhoMayBoardPassThoseWhoseFlightIsNotCalled) {
-    const Ref<Human> early = Passenger(kBaker, Departure(8)), late = Passenger(kFisherman, Departure(1));
-    early->GotoBoardingGate();
-    ASSERT_TRUE(StepUntil([&] { return IsIn(*early, M::ID_BOARDING_GATE); }));
-    late->plan_->ChangeState(TimeTable::States::Boarding);
-    late->GotoBoardingGate();
-    EXPECT_TRUE(StepUntil([&] { return IsIn(*late, M::ID_BOARDING_GATE); }, 2 * kHour));
-    late->plan_->ChangeState(TimeTable::States::Departed);
-    EXPECT_TRUE(StepUntil([&] { return IsIn(*early, M::ID_BOARDING_GATE); }, kHour));
+    const Ref<TimeTable> called = Departure(1), later = Departure(8);
+    const Ref<Human> first = Passenger(kBaker, later), second = Passenger(kStudent, later),
+                     last = Passenger(kFisherman, called);
+    for (const Ref<Human>& passenger : {first, second, last}) {
+        passenger->GotoBoardingGate();
+        ASSERT_TRUE(StepUntil(
+            [&] { return IsIn(*passenger, M::ID_BOARDING_GATE) || passenger->targetQueueArrived_; }));
+    }
+    called->ChangeState(TimeTable::States::Boarding);
+    EXPECT_TRUE(StepUntil([&] { return IsIn(*last, M::ID_BOARDING_GATE); }, kHour / 3));
+    EXPECT_EQ(Point(last->Position), called->gate_->GetUsagePosition(0, 0)) << "or he might walk round";
+    EXPECT_TRUE(IsIn(*first, M::ID_BOARDING_GATE));
+    EXPECT_EQ(second->targetQueueIndex_, 0);
 }
 
 TEST_F(Stays, AVisitCountsOnceWhereRecordAndTimelineBothNameItsMoments) {
