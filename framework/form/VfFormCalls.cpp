@@ -73,12 +73,13 @@ void VfFormBase::DoInit() {
 
 // ---- Update
 
+// While a job holds the form no key answers, and their captions say so.
 void VfFormBase::RunUpdate() {
     if (FormStyle == FormStyles::Dialog) untilActiveHide_ = false;
-    if (const auto job = Thread; job && !job->Update()) return;
+    if (const auto job = Thread; job && !job->Update()) return UpdateSoftLabel();
     if (const auto engine = Engine) {
         if (std::exchange(engine->updated_, false)) engine->Frame++;
-        if (const auto job = engine->Thread; job && !job->Update()) return;
+        if (const auto job = engine->Thread; job && !job->Update()) return UpdateSoftLabel();
         if (!engine->PreUpdate()) return;
     }
     if (IsAlive()) {

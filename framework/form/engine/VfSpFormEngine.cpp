@@ -218,7 +218,6 @@ const ThreadInterface::Id& VfSpFormEngine::THMODE_RECV() {
 void VfSpFormEngine::ThreadStart(const Id& mode, const ThreadArgs& args) {
     progress_.Value = 0;
     Thread->Start(mode, args);
-    Form->UpdateSoftLabel();  // the keys are dead until it ends, and the form isn't updated before
 }
 
 Value VfSpFormEngine::OnThreadExecute(const Id& mode, const ThreadArgs& args) {

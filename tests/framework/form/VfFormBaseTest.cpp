@@ -307,6 +307,7 @@ struct Working : PlayedForm, ThreadInterface {
     bool OnThreadFailure(const teskel::ui::Id&, const ThreadArgs&, const std::exception_ptr&) override {
         return false;
     }
+    void OnUpdateSoftLabel(int32_t&, int32_t&, int32_t&) override {}
     std::atomic<bool> mayEnd = false;
 };
 
@@ -314,10 +315,13 @@ TEST_F(VfFormBaseTest, AJobHoldsItsFormAndAFailureIsShownUnlessItRanInTheBackgro
     for (const bool background : {true, false}) {
         const auto form = New<Working>();
         form->onDraw = [](Graphics& g) { View::AddTouch(&g, View::ID_BUTTON, 0, 0, 9, 9, 0); };
+        form->SetEngine(New<TellingEngine>());
         forms().Push(form);
         Frames();
+        EXPECT_EQ(Captions()[1], u"スキップ");
         form->Thread->Start(ThreadController::Regist(VfFormBase::Type(), true, background, false));
         Frames(2);
+        EXPECT_EQ(Captions()[1], u"") << "no key answers now";
         EXPECT_EQ(form->update_, background ? 3 : 1);
         EXPECT_EQ(view().GetComponentLength(), 0);
 
