@@ -120,18 +120,13 @@ void Texture::Resize(int32_t width, int32_t height) {
     height_ = height;
 }
 
-std::span<const int32_t> Texture::Row(int32_t x, int32_t y, int32_t width) const {
-    CheckBlock(x, y, width, 1);
-    return std::span(Pixels()).subspan(static_cast<size_t>(Index(x, y)), static_cast<size_t>(width));
-}
-
 std::vector<int32_t> Texture::ReadBlock(int32_t x, int32_t y, int32_t width, int32_t height) const {
     CheckBlock(x, y, width, height);
     std::vector<int32_t> argb;
     argb.reserve(static_cast<size_t>(width) * static_cast<size_t>(height));
     for (int32_t row = 0; row < height; ++row) {
-        const auto pixels = Row(x, y + row, width);
-        argb.insert(argb.end(), pixels.begin(), pixels.end());
+        const auto start = Pixels().begin() + Index(x, y + row);
+        argb.insert(argb.end(), start, start + width);
     }
     return argb;
 }

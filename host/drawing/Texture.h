@@ -42,7 +42,6 @@ public:
     // Blocks of packed ARGB, row after row from the bottom. A format without alpha reads as opaque. A block
     // that leaves the texture is a std::out_of_range.
     std::vector<int32_t> ReadBlock(int32_t x, int32_t y, int32_t width, int32_t height) const;
-    std::span<const int32_t> Row(int32_t x, int32_t y, int32_t width) const;  // until the next change
     void WriteBlock(int32_t x, int32_t y, int32_t width, int32_t height, std::span<const int32_t> argb);
     Color Pixel(int32_t x, int32_t y) const;
     void SetPixel(int32_t x, int32_t y, const Color& color);

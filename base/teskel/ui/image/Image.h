@@ -192,7 +192,6 @@ public:
 
     // As the device keeps them: packed ARGB, the rows from the bottom up. Written ones show after Apply().
     std::vector<int32_t> GetNativePixels(int32_t x, int32_t y, int32_t w, int32_t h) const;
-    std::span<const int32_t> GetNativeRow(int32_t x, int32_t y, int32_t w) const;  // no copy; UI thread only
     void SetNativePixels(int32_t x, int32_t y, int32_t w, int32_t h, std::span<const int32_t> argb);
     void Apply();
 

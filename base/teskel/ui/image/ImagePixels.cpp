@@ -94,12 +94,6 @@ std::vector<int32_t> Image::GetNativePixels(int32_t x, int32_t y, int32_t w, int
     });
 }
 
-std::span<const int32_t> Image::GetNativeRow(int32_t x, int32_t y, int32_t w) const {
-    const Place at = FindPixels();
-    if (!at.texture) return {};
-    return at.texture->Row(x + at.x, at.texture->Height() - 1 - (y + at.y), w);
-}
-
 void Image::SetNativePixels(int32_t x, int32_t y, int32_t w, int32_t h, std::span<const int32_t> argb) {
     IApplication::RunOnUiThread([&] {
         const std::shared_ptr<host::Texture> texture = GetTexture2D();

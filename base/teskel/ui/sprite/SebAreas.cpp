@@ -23,14 +23,12 @@ Likeness FindLikeness(const Sprite& piece, const Ref<Image>& image) {
     if (piece.TexId < 0 || !image || image->GetParts() || image->standardWidth_ >= 1) return {};
     image->CheckUse();
     if (piece.U + piece.W > image->GetWidth() || piece.V + piece.H > image->GetHeight()) return {};
-    const auto first = image->GetNativeRow(piece.U, piece.V, piece.W);
-    if (first.empty()) return {};
-    Likeness found{true, true};
-    for (int32_t y = 0; y < piece.H && (found.columns || found.rows); y++) {
-        const auto row = image->GetNativeRow(piece.U, piece.V + y, piece.W);
-        found.rows = found.rows && std::ranges::equal(row, first);
-        found.columns = found.columns && std::equal(row.begin() + 1, row.end(), row.begin());
-    }
+    const std::vector<int32_t> pixels = image->GetNativePixels(piece.U, piece.V, piece.W, piece.H);
+    if (pixels.empty()) return {};
+    const auto width = static_cast<ptrdiff_t>(piece.W);
+    Likeness found{true, std::equal(pixels.begin() + width, pixels.end(), pixels.begin())};
+    for (auto row = pixels.begin(); found.columns && row != pixels.end(); row += width)
+        found.columns = std::equal(row + 1, row + width, row);
     return found;
 }
 
