@@ -10,7 +10,6 @@ namespace tarnwick::demo {
 std::shared_ptr<host::Application> MakeShellDemo();
 std::shared_ptr<host::Application> MakeDrawDemo();
 std::shared_ptr<host::Application> MakePictureDemo();
-std::shared_ptr<host::Application> MakeResourceDemo();
 std::shared_ptr<host::Application> MakeTextDemo();
 std::shared_ptr<host::Application> MakeInputDemo();
 std::shared_ptr<host::Application> MakeKitDemo();

@@ -27,7 +27,6 @@ constexpr Demonstration kDemonstrations[] = {
     {"pictures", "images in parts, mirrored, mixed, as slices and as patterns, at once and collected",
      MakePictureDemo},
     {"text", "mark-up, wrapping, readings, pictographs and balloons, in both languages", MakeTextDemo},
-    {"resources", "all archives are loaded, then shown frame by frame, with music", MakeResourceDemo},
     {"input", "a list, bars, arrows, buttons, windows and the pad, by mouse, wheel and keys", MakeInputDemo},
     {"kit", "windows, menus, dialogs, talks, popups and buttons, in the language of the run", MakeKitDemo},
     {"showroom",
