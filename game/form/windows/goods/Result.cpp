@@ -13,11 +13,9 @@ namespace tarnwick::form::goods_result {
 namespace {
 
 using namespace goods;
-using data::ChipModel;
 using data::EventData;
 using data::GoodsData;
 using data::Ints;
-using map::Building;
 using ui::GUtil;
 using velto::teskel::graph::Graph;
 
