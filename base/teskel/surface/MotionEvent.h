@@ -2,6 +2,7 @@
 // origin top left.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <vector>
 
