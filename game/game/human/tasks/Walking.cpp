@@ -119,8 +119,9 @@ Outcome PasserRoute(Human& agent, Task& task) {
         if (route.atEntrance) {
             agent.Position = agent.guestCheckChip_->GetCenter();
             agent.dir_ = Dir::UP;
-            agent.task_().AddWait(kStandsAtEntrance);
         }
+        // Or his first step might take him past it.
+        if (agent.GetLocation() == *cell) agent.task_().AddWait(kStandsAtEntrance);
     }
     if (!route.atEntrance)
         WalkTo(agent, exitPoint == Point(0, 0) ? agent.Map->GetCellCenter(exit) : exitPoint);

@@ -226,6 +226,15 @@ TEST_F(Occasions, AHeadStartNeverCarriesAPassengerPastTheEntrance) {
     }
 }
 
+TEST_F(Occasions, WhoBeginsInFrontOfTheEntranceDecidesBeforeHeWalksOn) {
+    const Location front(airport().entranceGatePoints_.at(0).Xi, 41), exit(front.Xi + 9, front.Yi);
+    const Ref<Human> passer = Enter(kBaker, CustomerTypes::Passer, front);
+    passer->Position = passer->Position + PointF(Dir::GetIsometricOffset(Dir::RIGHT)) * 6;
+    ASSERT_EQ(passer->GetLocation(), front);
+    passer->task_().AddPasserRoute(exit.Xi, exit.Yi, Location::Null, false, true, 0, 0);
+    EXPECT_TRUE(StepUntil([&] { return passer->entered_; }, kHour));
+}
+
 TEST_F(Occasions, TheCensusCountsAPartyOnceAndNobodyWhoIsLeaving) {
     Enter(kBaker, CustomerTypes::Guest);
     Enter(kStudent, CustomerTypes::Guest)->ReturnExit();
