@@ -104,7 +104,7 @@ void PassThrough(const Ref<Behaviour>& behaviour, const Ref<Human>& passenger) {
 void Park(Parking& parking, const Ref<Human>& driver) {
     int32_t place = 0;
     for (const data::VehicleData& vehicle : data::VehicleData::data()) {
-        if (place == Parking::CAR_MAX || !vehicle.Check(data::VehicleData::FLAG_CAR)) continue;
+        if (place == Parking::CAR_MAX || !vehicle.Check(data::VehicleData::FLAG_PARK)) continue;
         parking.drivers_[place] = driver;
         parking.vehicles_[place++] = vehicle.id_;
     }

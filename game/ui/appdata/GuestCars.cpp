@@ -51,8 +51,7 @@ void AppData::MakeGuestCars(bool temporary) {
     const int32_t percent = VfUtil::Random(41) + 80;
     const int32_t places = map_().GetModelNum(data::ChipModel::ID_PARKING) * map::building::Parking::CAR_MAX;
     const int32_t count = temporary ? CarsForRestOfDay(now.Hour()) : places * percent / 100;
-    std::vector<VehicleData*> cars = VehicleData::data().With(VehicleData::FLAG_CAR);
-    std::erase_if(cars, [](const VehicleData* car) { return car->Check(VehicleData::FLAG_BUS); });
+    const std::vector<VehicleData*> cars = VehicleData::data().With(VehicleData::FLAG_PARK);
     if (count < 1 || cars.empty()) return;
 
     const int64_t opening = now.At(HotelTime::OPEN_HOUR), noon = now.At(12);

@@ -351,7 +351,7 @@ TEST_F(Decisions, GuestCarsComeByThePlacesOrByTheHoursLeft) {
     using data::VehicleData;
     for (int32_t days = 0; days < 5; days++)
         for (const Ref<Reserver>& booking : cars(false))
-            EXPECT_FALSE(VehicleData::Get(booking->vehicleId_).Check(VehicleData::FLAG_BUS));
+            EXPECT_TRUE(VehicleData::Get(booking->vehicleId_).Check(VehicleData::FLAG_PARK));
 }
 
 }  // namespace
