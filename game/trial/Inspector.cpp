@@ -1,11 +1,14 @@
 #include "game/trial/Inspector.h"
 
 #include "framework/component/WorldComponent.h"
+#include "framework/map/data/ChipObject.h"
 #include "game/data/Rules.h"
 #include "game/game/human/Airside.h"
 #include "game/game/human/Walkers.h"
 #include "game/game/human/tasks/Waiting.h"
+#include "game/game/reports/DayReport.h"
 #include "game/map/building/grounds/Parking.h"
+#include "game/map/building/terminal/BoardingExit.h"
 
 namespace tarnwick::trial {
 
@@ -46,6 +49,13 @@ bool AnyCarHeadsFor(const velto::teskel::ui::Id& barrier) {
     });
 }
 
+// Whoever has arrived keeps his flight until he is inside.
+bool AnybodyArrivesThrough(const Ref<map::Building>& exit) {
+    return std::ranges::any_of(Game().world_->GetObjects<Human>(), [&](const Ref<Human>& agent) {
+        return agent->plan_ && agent->plan_->gate_ == exit;
+    });
+}
+
 String Describe(const Human& agent) {
     const map::Location cell = agent.GetLocation();
     String text = agent.ToString() + u" at " + String::Of(cell.Xi) + u"," + String::Of(cell.Yi);
@@ -73,6 +83,8 @@ void Inspector::Watch() {
     if (step_ % kRound != 0) return;
     WatchAgents();
     WatchHolders();
+    WatchCars();
+    WatchBags();
 }
 
 void Inspector::Complain(const String& what) {
@@ -101,14 +113,26 @@ void Inspector::WatchBooks() {
 
 void Inspector::WatchAgents() {
     std::map<int64_t, Sighting> present;
+    int32_t newGuests = 0;
     for (const Ref<Human>& agent : Game().world_->GetObjects<Human>()) {
         const auto known = sightings_.find(agent->Id());
         Sighting& seen = present[agent->Id()] =
             known != sightings_.end() ? known->second
                                       : Sighting{.since = step_, .sinceTime = time_, .cameAt = time_};
         WatchAgent(*agent, seen);
+        if (agent->customerType_ == Human::CustomerTypes::Guest && !agent->groupParent_)
+            newGuests += !std::exchange(seen.isGuest, true);
     }
     sightings_ = std::move(present);
+    WatchReport(newGuests);
+}
+
+// With each new day, the report begins again.
+void Inspector::WatchReport(int32_t newGuests) {
+    const game::DayReport& today = *Game().dayReport_();
+    const int32_t reported = today.guests_ - std::exchange(reportedGuests_, today.guests_);
+    if (std::exchange(reportedDay_, today.month_) == today.month_ && newGuests > reported)
+        Complain(u"the report lacks " + String::Of(newGuests - reported) + u" of the guests");
 }
 
 // Nobody may stay for ever, except one of the player's aircraft whose flight isn't overdue.
@@ -118,7 +142,7 @@ void Inspector::WatchAgent(const Human& agent, Sighting& seen) {
     const int32_t task = agent.task_().FirstId().Value;
     if (agent.Position != seen.position || agent.state_ != seen.state || task != seen.task ||
         (isOurs && !isOverdue && agent.state_ == Human::STATE_HOME))
-        seen = {agent.Position, agent.state_, task, step_, time_, seen.cameAt};
+        seen = {agent.Position, agent.state_, task, step_, time_, seen.cameAt, seen.isGuest};
 
     const bool isSettled =
         agent.state_ != Human::STATE_NORMAL || task == HumanTask::ID_STAY.Value || agent.track_;
@@ -145,6 +169,41 @@ void Inspector::WatchHolders() {
             (lot->exitLock_ && !AnyCarHeadsFor(HumanTask::ID_PARKING_OUT)))
             Complain(u"a barrier is held by nobody");
         if (std::ranges::any_of(lot->drivers_, IsGone)) Complain(u"a parking place is held by nobody");
+    }
+    for (const Ref<map::Building>& exit : data::FacilitiesOf(ChipModel::ID_BOARDING_EXIT))
+        if (map::At(exit->Objects(), 0)->Frame == map::building::BoardingExit::kOpen &&
+            !AnybodyArrivesThrough(exit))
+            Complain(exit->ToString() + u" is open for nobody");
+}
+
+// Whoever came by car finds it where he has left it.
+void Inspector::WatchCars() {
+    for (const auto& [lot, drivers] : std::exchange(parked_, {}))
+        for (const Ref<Human>& driver : drivers)
+            if (driver && !driver->IsDisposed() && std::ranges::count(lot->drivers_, driver) == 0)
+                Complain(u"the car has gone without " + Describe(*driver));
+    for (const Ref<map::Building>& carPark : data::FacilitiesOf(ChipModel::ID_PARKING)) {
+        const auto lot = carPark->GetExtension<map::building::Parking>();
+        parked_.emplace_back(lot, lot->drivers_.Clone());
+    }
+}
+
+// The bags of a flight wait for each other. If somebody comes too late with his, all stay behind, but for no
+// other reason.
+void Inspector::WatchBags() {
+    using game::TimeTable;
+    using Bags = TimeTable::Passenger::BaggageStates;
+    for (const Ref<TimeTable>& flight : Game().depatureTimeTable_) {
+        bool isLeft = false, isSomebodyLate = false;
+        for (const Ref<TimeTable::Passenger>& ticket : flight->passengerList_) {
+            isLeft |= ticket->baggageState_ == Bags::Stock;
+            if (ticket->baggageState_ != Bags::Customer) continue;
+            const std::pair passenger(flight->time_, ticket->chara_->id_);
+            if (ticket->human_) came_.insert(passenger);  // a save forgets who has left
+            isSomebodyLate |= came_.contains(passenger);
+        }
+        if (flight->state_ == TimeTable::States::Departed && isLeft && !isSomebodyLate)
+            Complain(flight->GetFlightNo() + u" has left bags behind");
     }
 }
 

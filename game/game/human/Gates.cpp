@@ -102,7 +102,6 @@ Ref<map::Building> PickExit(const RouteMap::NearList& exits) {
 }
 
 void AssignExit(TimeTable& flight, const std::optional<Location>& aircraft) {
-    constexpr int32_t kOpen = 2;
     const map::GameMap& airport = AppData::GetInstance().map_();
     const Facilities exits = airport.GetFinishedList(ChipModel::ID_BOARDING_EXIT);
     if (exits.empty()) return;
@@ -112,7 +111,7 @@ void AssignExit(TimeTable& flight, const std::optional<Location>& aircraft) {
                                                      RouteMap::kNoLimit);
     flight.gate_ = near.empty() ? ui::Any(exits) : PickExit(near);
     flight.gateLoc_ = flight.gate_->RightBottom();
-    map::At(flight.gate_->Objects(), 0)->Frame = kOpen;
+    map::At(flight.gate_->Objects(), 0)->Frame = BoardingExit::kOpen;
 }
 
 }  // namespace

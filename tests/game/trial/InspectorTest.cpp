@@ -1,15 +1,29 @@
 #include "game/trial/Inspector.h"
 
+#include "framework/map/data/ChipObject.h"
+#include "game/data/Rules.h"
+#include "game/game/flights/TimeTable.h"
 #include "game/map/RunWay.h"
 #include "game/map/building/grounds/Parking.h"
+#include "game/map/building/terminal/BoardingExit.h"
 #include "tests/game/game/AgentFixture.h"
 
 namespace tarnwick::trial {
 namespace {
 
 using game::Human;
+using game::TimeTable;
+using testing::HasSubstr;
 
-class InspectorTest : public game::AgentFixture {};
+class InspectorTest : public game::AgentFixture {
+protected:
+    static std::vector<std::string> ComplaintsOf(const Inspector& inspector) {
+        std::vector<std::string> complaints;
+        for (const String& complaint : inspector.Complaints())
+            complaints.push_back(complaint.ToUtf8());
+        return complaints;
+    }
+};
 
 TEST_F(InspectorTest, FindsWhatHeLooksFor) {
     Inspector inspector;
@@ -27,14 +41,37 @@ TEST_F(InspectorTest, FindsWhatHeLooksFor) {
     for (int32_t step = 0; step < 50; step++)
         inspector.Watch();
 
-    std::vector<std::string> complaints;
-    for (const String& complaint : inspector.Complaints())
-        complaints.push_back(complaint.ToUtf8());
-    using testing::HasSubstr;
-    EXPECT_THAT(complaints, testing::ElementsAre(HasSubstr("lacks 10"), HasSubstr("night doesn't end"),
-                                                 HasSubstr("stuck"), HasSubstr("runway is held"),
-                                                 HasSubstr("is home to somebody"),
-                                                 HasSubstr("barrier is held"), HasSubstr("place is held")));
+    EXPECT_THAT(
+        ComplaintsOf(inspector),
+        testing::ElementsAre(HasSubstr("lacks 10"), HasSubstr("night doesn't end"), HasSubstr("stuck"),
+                             HasSubstr("runway is held"), HasSubstr("is home to somebody"),
+                             HasSubstr("barrier is held"), HasSubstr("place is held")));
+}
+
+TEST_F(InspectorTest, CountsGuestsCarsAndBags) {
+    const auto cars = Place(ChipModel::ID_PARKING, 39, 40)->GetExtension<map::building::Parking>();
+    const auto exit = data::FacilitiesOf(ChipModel::ID_BOARDING_EXIT).at(0);
+    const Ref<TimeTable> flight = app().depatureTimeTable_.emplace_back(New<TimeTable>());
+    for (int32_t tickets = 0; tickets < 2; tickets++)
+        flight->passengerList_.push_back(New<TimeTable::Passenger>(Character::Get(kBaker)));
+    const Ref<Human> driver = cars->drivers_[0] = Customer();
+    Inspector inspector;
+    const auto look = [&] {
+        for (int32_t step = 0; step < 50; step++)
+            inspector.Watch();
+    };
+    look();
+    EXPECT_THAT(ComplaintsOf(inspector), testing::IsEmpty());
+
+    driver->customerType_ = Human::CustomerTypes::Guest;
+    cars->Reset();
+    flight->passengerList_[0]->baggageState_ = TimeTable::Passenger::BaggageStates::Stock;
+    flight->state_ = TimeTable::States::Departed;
+    exit->Objects()[0]->Frame = map::building::BoardingExit::kOpen;
+    look();
+    EXPECT_THAT(ComplaintsOf(inspector),
+                testing::ElementsAre(HasSubstr("lacks 1 of the guests"), HasSubstr("is open for nobody"),
+                                     HasSubstr("gone without"), HasSubstr("left bags")));
 }
 
 // In a long night the clock may stand for more steps than a day has.

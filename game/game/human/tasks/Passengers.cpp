@@ -10,6 +10,7 @@
 #include "game/formula/CustomFormula.h"
 #include "game/game/human/Walkers.h"
 #include "game/game/human/tasks/Tasks.h"
+#include "game/map/building/terminal/BoardingExit.h"
 #include "game/ui/BodySet.h"
 #include "game/ui/appdata/Lottery.h"
 
@@ -27,11 +28,10 @@ namespace {
 // ---- Arriving
 
 void ReleaseExit(TimeTable& flight) {
-    constexpr int32_t kClosed = 1;
     if (!flight.gate_) return;
     if (std::ranges::count(AppData::GetInstance().arriveTimeTable_, flight.gate_, &TimeTable::gate_) <= 1 &&
         !flight.gate_->IsDisposed())
-        map::At(flight.gate_->Objects(), 0)->Frame = kClosed;
+        map::At(flight.gate_->Objects(), 0)->Frame = map::building::BoardingExit::kClosed;
     flight.gate_ = nullptr;
 }
 

@@ -7,6 +7,8 @@ namespace tarnwick::map::building {
 
 class BoardingExit : public BehaviourOf<ChipModel::ID_BOARDING_EXIT> {
 public:
+    enum : int32_t { kClosed = 1, kOpen };  // frames of the door
+
     int32_t count_ = 0;
 
     void Describe(Fields& fields) override;

@@ -1,5 +1,4 @@
 // Aircraft from their approach to their take-off, and all that is torn down under them meanwhile.
-#include "framework/map/data/ChipObject.h"
 #include "game/component/PopupMessage.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/flights/TourData.h"
@@ -453,13 +452,6 @@ TEST_F(Aircraft, HelicoptersAndBalloonsNeedNoRunway) {
                 StartsWith("FLY LANDING PROP_SPEED:100 ASCEND DIR FLY " + kSink));
     EXPECT_EQ(app().airplanes_.size(), 2u);
     EXPECT_FALSE(runway().usingPlane_);
-}
-
-TEST_F(Aircraft, WithoutPassengersItOpensNoExit) {
-    constexpr int32_t kOpen = 2;
-    OnApron(M::ID_SPOT, 28);
-    ASSERT_TRUE(UntilIdle(Land(kLight)));
-    EXPECT_NE(data::FacilitiesOf(M::ID_BOARDING_EXIT).at(0)->Objects()[0]->Frame, kOpen);
 }
 
 TEST_F(Aircraft, TwoThatLeaveTogetherKeepApartAndTakeTheRunwayInTurn) {

@@ -55,16 +55,6 @@ TEST_F(Vehicles, ACarParksAndLeavesWithItsDriver) {
     EXPECT_FALSE(lot().exitLock_);
 }
 
-TEST_F(Vehicles, MidnightTakesNobodysCar) {
-    BuildCarPark();
-    ASSERT_TRUE(UntilGone(Drive()));
-    const int32_t taken = lot().GetFullRatio();
-    EXPECT_GT(taken, 0);
-    SetTime(1, 5, 23, 59);
-    app().ProgressTime(5 * main::GameCalender::TIME_MINUTE);
-    EXPECT_EQ(lot().GetFullRatio(), taken);
-}
-
 TEST_F(Vehicles, CarsQueueAtADistanceAndDriveOnWhenAllPlacesAreTaken) {
     BuildCarPark();
     lot().enterLock_ = true;
