@@ -83,12 +83,12 @@ Location PickGate(const EntryPointInfo& route, bool comesIn) {
 }
 
 std::optional<Passage> PickPassage(const GameMap& airport, const Character& chara, bool comesIn,
-                                   bool atGate) {
+                                   bool atOnce) {
     Lottery<EntryPointInfo*> routes;
     for (const Ref<EntryPointInfo>& route : airport.entryPoints_[GameMap::kOnFoot]) {
         if (comesIn && std::ranges::count(route->gateIsSide_, true) == 0) continue;
         if (chara.type_ == Character::TYPE_BICYCLE && route->CheckRoutePort()) continue;
-        if (atGate || route->CheckAppearPossible()) routes.Add(route.Get(), WeightOf(airport, *route));
+        if (atOnce || route->CheckAppearPossible()) routes.Add(route.Get(), WeightOf(airport, *route));
     }
     const auto lot = routes.Pick();
     if (!lot) return std::nullopt;
@@ -263,7 +263,7 @@ Ref<Human> AppData::AppearCustomer(Character* chara, const Ref<Reserver>& reserv
     if (booking && CancelsTour(*booking)) return nullptr;
 
     std::optional<Passage> passage = booking && !gate ? BookedPassage(map_(), *booking) : std::nullopt;
-    if (!passage) passage = PickPassage(map_(), *chara, booking || gate || forceGuest, gate);
+    if (!passage) passage = PickPassage(map_(), *chara, booking || gate || forceGuest, gate || booking);
     if (!passage) return nullptr;
 
     const auto customer = New<Human>(RefTo(&map_()), Human::TYPE_CUSTOMER, chara->id_);

@@ -108,6 +108,14 @@ TEST_F(Visits, APassengerTakesNoTicketOfSomeoneInTransit) {
     EXPECT_EQ(flight->passengerList_.at(1)->human_, passenger);
 }
 
+TEST_F(Visits, APassengerComesThoughHisWayIsGoneAndOthersAreJustSettingOut) {
+    const Ref<Reserver> booking = Booking({kBaker}, Departure(8));
+    booking->enter_ = booking->exit_ = booking->gate_ = {1, 1};
+    for (const Ref<map::EntryPointInfo>& route : airport().entryPoints_[map::GameMap::kOnFoot])
+        route->appearWait_ = 20;
+    EXPECT_TRUE(app().AppearCustomer(booking, false));
+}
+
 TEST_F(Visits, APartyPartsAtTheToiletAndLeavesTogether) {
     Place(M::ID_TOILET, 35, 34);
     const Ref<TimeTable> flight = Departure(14);
