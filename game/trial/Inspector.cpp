@@ -16,6 +16,7 @@ using data::ChipModel;
 using data::Game;
 using game::Human;
 using game::HumanTask;
+using game::airside::IsBarrierInUse;
 using main::GameCalender;
 using ui::AppData;
 using ui::HotelTime;
@@ -41,12 +42,6 @@ int64_t UnbookedMoney() {
 
 bool IsGone(const Ref<Human>& agent) {
     return agent && agent->IsDisposed();
-}
-
-bool AnyCarHeadsFor(const velto::teskel::ui::Id& barrier) {
-    return std::ranges::any_of(Game().map_().vehicles_, [&](const Ref<Human>& car) {
-        return !car->IsDisposed() && game::airside::HeadsForBarrier(*car, barrier);
-    });
 }
 
 // Whoever has arrived keeps his flight until he is inside.
@@ -165,8 +160,8 @@ void Inspector::WatchHolders() {
             Complain(facility->ToString() + u" is home to somebody who is gone");
     for (const Ref<map::Building>& carPark : data::FacilitiesOf(ChipModel::ID_PARKING)) {
         const auto lot = carPark->GetExtension<map::building::Parking>();
-        if ((lot->enterLock_ && !AnyCarHeadsFor(HumanTask::ID_PARKING_IN)) ||
-            (lot->exitLock_ && !AnyCarHeadsFor(HumanTask::ID_PARKING_OUT)))
+        if ((lot->enterLock_ && !IsBarrierInUse(HumanTask::ID_PARKING_IN)) ||
+            (lot->exitLock_ && !IsBarrierInUse(HumanTask::ID_PARKING_OUT)))
             Complain(u"a barrier is held by nobody");
         if (std::ranges::any_of(lot->drivers_, IsGone)) Complain(u"a parking place is held by nobody");
     }

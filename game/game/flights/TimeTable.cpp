@@ -10,6 +10,7 @@
 #include "game/game/Human.h"
 #include "game/game/flights/Airplane.h"
 #include "game/ui/AppData.h"
+#include "game/ui/appdata/Lottery.h"
 
 namespace tarnwick::game {
 
@@ -61,6 +62,10 @@ void TimeTable::AddCrewPassenger(int32_t charaId, bool transit) {
     passenger->baggageState_ = Passenger::BaggageStates::Airplane;
     crew_.push_back(&chara);
     passengerList_.push_back(passenger);
+}
+
+Ref<TimeTable::Passenger> TimeTable::TicketOf(const Human& traveller) const {
+    return ui::FirstOf(passengerList_, [&](const Passenger& one) { return one.human_.Get() == &traveller; });
 }
 
 int32_t TimeTable::GetTicketPrice(SeatClass seatClass) const {

@@ -51,6 +51,7 @@ public:
     Ref<TimeTable> MakeArrive() const;
     void ChangeState(States state);  // cancelling an arrival also cancels the departure that follows it
     void AddCrewPassenger(int32_t charaId, bool transit = true);  // `transit`: flies on with the aircraft
+    Ref<Passenger> TicketOf(const Human& traveller) const;        // null without one
     // Whether passengers can't reach it any more.
     bool IsOver() const {
         return state_ == States::Canceled || state_ == States::End || state_ == States::Departed;

@@ -121,6 +121,13 @@ inline bool HeadsForBarrier(const Human& car, const velto::teskel::ui::Id& way) 
     });
 }
 
+// Whether any car but the one that leaves has done so.
+inline bool IsBarrierInUse(const velto::teskel::ui::Id& way, const Human* leaving = nullptr) {
+    return std::ranges::any_of(AppData::GetInstance().map_().vehicles_, [&](const Ref<Human>& car) {
+        return car.Get() != leaving && !car->IsDisposed() && HeadsForBarrier(*car, way);
+    });
+}
+
 // In Cruising.cpp.
 void FlyAway(Human& plane);
 

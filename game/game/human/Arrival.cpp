@@ -126,10 +126,8 @@ void EnterAsGuest(Human& customer) {
     constexpr int32_t kStepsToNextGuest = 200;
     customer.task_().Clear();
     if (customer.thief_) S::SetThiefFrame(0);
-    customer.customerType_ = CustomerTypes::Guest;
-    customer.entered_ = true;
+    BecomeGuest(customer);
     if (!customer.longVisitGuest_) customer.longVisitGuest_ = VfUtil::Random(4) == 0;
-    CountGuest();
     S::SetGuestWait(kStepsToNextGuest);
     if (IsFirstResident(customer)) customer.flag_ |= Human::FLAG_FIRST_RESIDENT;
     WalkIn(customer);
@@ -216,7 +214,9 @@ std::vector<Ref<Human>> walkers::PartyOf(const Human& guest) {
     return party;
 }
 
-void walkers::CountGuest() {
+void walkers::BecomeGuest(Human& visitor) {
+    visitor.customerType_ = CustomerTypes::Guest;
+    visitor.entered_ = true;
     Ledger().Guest++;
     if (const Ref<DayReport> today = AppData::GetInstance().dayReport_()) today->guests_++;
     CountArrival();

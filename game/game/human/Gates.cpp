@@ -143,11 +143,7 @@ bool Human::GotoBoardingGate() {
 
 void Human::RideOnAirplane() {
     flag_ |= FLAG_BOARDING;
-    if (plan_) {
-        const auto entry =
-            std::ranges::find(plan_->passengerList_, RefTo(this), &TimeTable::Passenger::human_);
-        if (entry != plan_->passengerList_.end()) (*entry)->isBoarding_ = true;
-    }
+    if (const auto ticket = plan_ ? plan_->TicketOf(*this) : nullptr) ticket->isBoarding_ = true;
     const data::QuestData* quest = InvitedTour(*this);
     const int32_t member = quest ? quest->Tour().Search(Character()) : -1;
     if (member == -1) return;

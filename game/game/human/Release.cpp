@@ -41,15 +41,10 @@ void FreeParkingPlaces(const Ref<Human>& driver) {
 
 // A car may have locked a barrier, and then have been turned away, or the car park may have been moved.
 void FreeBarriers(const Human& leaving) {
-    const auto isInUse = [&](const velto::teskel::ui::Id& way) {
-        return std::ranges::any_of(leaving.map_().vehicles_, [&](const Ref<Human>& car) {
-            return car.Get() != &leaving && !car->IsDisposed() && airside::HeadsForBarrier(*car, way);
-        });
-    };
     for (const Ref<map::Building>& park : leaving.map_().GetModelList(ChipModel::ID_PARKING)) {
         map::building::Parking& lot = *park->GetExtension<map::building::Parking>();
-        lot.enterLock_ = lot.enterLock_ && isInUse(HumanTask::ID_PARKING_IN);
-        lot.exitLock_ = lot.exitLock_ && isInUse(HumanTask::ID_PARKING_OUT);
+        lot.enterLock_ = lot.enterLock_ && airside::IsBarrierInUse(HumanTask::ID_PARKING_IN, &leaving);
+        lot.exitLock_ = lot.exitLock_ && airside::IsBarrierInUse(HumanTask::ID_PARKING_OUT, &leaving);
     }
 }
 

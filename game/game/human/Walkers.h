@@ -129,7 +129,7 @@ data::QuestData* InvitedTour(const Human& agent);
 data::QuestData* ReturnedTour(const Human& agent);
 // Everybody who is here for the same request, including vehicles that have some of them aboard.
 std::vector<Ref<Human>> PartyOf(const Human& guest);
-void CountGuest();  // counts a visitor who doesn't fly
+void BecomeGuest(Human& visitor);  // who doesn't fly
 void CountLodger();
 void Introduce(Human& customer);  // tells the player about the customer, if it is the first of its kind
 Ref<map::Building> NearestEntrance(const Human& agent, const Location& from);

@@ -36,12 +36,10 @@ namespace {
 // ---- The ticket
 
 void SellTicket(Human& passenger, const TimeTable& flight) {
-    const auto booking = std::ranges::find_if(
-        flight.passengerList_, [&](const auto& entry) { return entry->human_.Get() == &passenger; });
-    const bool isBooked = booking != flight.passengerList_.end();
-    const auto seatClass = isBooked ? (*booking)->seatClass_ : TimeTable::SeatClass::Economy;
+    const auto ticket = flight.TicketOf(passenger);
+    const auto seatClass = ticket ? ticket->seatClass_ : TimeTable::SeatClass::Economy;
     const int32_t price = flight.GetTicketPrice(seatClass);
-    if (isBooked) (*booking)->fare_ = price;
+    if (ticket) ticket->fare_ = price;
     passenger.AddMoney(price, false, false, AppData::REPORT_TICKET);
 
     const Character& chara = passenger.Character();

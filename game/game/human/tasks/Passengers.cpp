@@ -28,11 +28,10 @@ namespace {
 // ---- Arriving
 
 void ReleaseExit(TimeTable& flight) {
-    if (!flight.gate_) return;
-    if (std::ranges::count(AppData::GetInstance().arriveTimeTable_, flight.gate_, &TimeTable::gate_) <= 1 &&
-        !flight.gate_->IsDisposed())
-        map::At(flight.gate_->Objects(), 0)->Frame = map::building::BoardingExit::kClosed;
-    flight.gate_ = nullptr;
+    const Ref<map::Building> exit = std::exchange(flight.gate_, nullptr);
+    if (exit && !exit->IsDisposed() &&
+        std::ranges::count(AppData::GetInstance().arriveTimeTable_, exit, &TimeTable::gate_) == 0)
+        map::At(exit->Objects(), 0)->Frame = map::building::BoardingExit::kClosed;
 }
 
 // Still aboard the aircraft or its bus, or on the way to the door.

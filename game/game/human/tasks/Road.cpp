@@ -69,7 +69,7 @@ void Park(const Human& car, const map::Building& park, Parking& lot) {
     lot.GetParkingPoint(place, at, facing);
 
     const Ref<Human> driver = MakeAgent(car, Human::TYPE_CUSTOMER, car.crew_.front().charaId, kFootways);
-    driver->customerType_ = CustomerTypes::Guest;
+    BecomeGuest(*driver);
     driver->Position = at + Dir::GetIsometricOffset(facing) * kBeforeBonnet;
     driver->forceGuest_ = driver->longVisitGuest_ = true;
     driver->flag_ |= Human::FLAG_DRIVER;
@@ -79,7 +79,6 @@ void Park(const Human& car, const map::Building& park, Parking& lot) {
     car.GetWorld().Add(driver);
     lot.drivers_[place] = driver;
     lot.vehicles_[place] = car.charaId_;
-    CountGuest();
 }
 
 Outcome TurnIn(Human& car, const map::Building& park, Parking& lot) {

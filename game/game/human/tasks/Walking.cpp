@@ -176,11 +176,9 @@ Outcome Stroll(Human&, Task& task) {
 // The queue before a fair may be so long that it reaches beyond the edge of the map.
 Outcome OpenWait(Human& agent, Task& task) {
     if (HotelTime::Time() <= task.L[0]) return Outcome::Stays;
-    agent.customerType_ = CustomerTypes::Guest;
-    agent.entered_ = true;
+    BecomeGuest(agent);
     if (const Location cell = agent.GetLocation(); cell.Xi < 0)
         agent.Position = agent.Map->GetCellCenter(0, cell.Yi);
-    CountGuest();
     agent.dir_ = Dir::RIGHT;
 
     if (const Ref<map::Building> entrance = NearestEntrance(agent, agent.GetLocationOnMap())) {

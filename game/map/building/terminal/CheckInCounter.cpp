@@ -26,13 +26,12 @@ void CheckInCounter::Update() {
 }
 
 void CheckInCounter::Book(const Baggage& bag) const {
-    if (!bag.owner_ || !bag.owner_->plan_) return;
-    for (const Ref<TimeTable::Passenger>& passenger : bag.owner_->plan_->passengerList_) {
-        if (passenger->human_ != bag.owner_) continue;
-        passenger->baggage_ = bag.baggage_;
-        passenger->baggageState_ = TimeTable::Passenger::BaggageStates::Stock;
-        passenger->baggageCounter_ = Facility().LeftTop();
-    }
+    const Ref<TimeTable> flight = bag.owner_ ? bag.owner_->plan_ : nullptr;
+    const auto ticket = flight ? flight->TicketOf(*bag.owner_) : nullptr;
+    if (!ticket) return;
+    ticket->baggage_ = bag.baggage_;
+    ticket->baggageState_ = TimeTable::Passenger::BaggageStates::Stock;
+    ticket->baggageCounter_ = Facility().LeftTop();
 }
 
 void CheckInCounter::Render(Graphics& g, VfMapChip&, const Point&, int32_t) {
