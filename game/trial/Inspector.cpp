@@ -44,13 +44,6 @@ bool IsGone(const Ref<Human>& agent) {
     return agent && agent->IsDisposed();
 }
 
-// Whoever has arrived keeps his flight until he is inside.
-bool AnybodyArrivesThrough(const Ref<map::Building>& exit) {
-    return std::ranges::any_of(Game().world_->GetObjects<Human>(), [&](const Ref<Human>& agent) {
-        return agent->plan_ && agent->plan_->gate_ == exit;
-    });
-}
-
 String Describe(const Human& agent) {
     const map::Location cell = agent.GetLocation();
     String text = agent.ToString() + u" at " + String::Of(cell.Xi) + u"," + String::Of(cell.Yi);
@@ -165,10 +158,14 @@ void Inspector::WatchHolders() {
             Complain(u"a barrier is held by nobody");
         if (std::ranges::any_of(lot->drivers_, IsGone)) Complain(u"a parking place is held by nobody");
     }
-    for (const Ref<map::Building>& exit : data::FacilitiesOf(ChipModel::ID_BOARDING_EXIT))
+    for (const Ref<map::Building>& exit : data::FacilitiesOf(ChipModel::ID_BOARDING_EXIT)) {
+        const auto arrivesHere = [&](const auto& agent) {
+            return agent->plan_ && agent->plan_->gate_ == exit;
+        };
         if (map::At(exit->Objects(), 0)->Frame == map::building::BoardingExit::kOpen &&
-            !AnybodyArrivesThrough(exit))
+            std::ranges::none_of(Game().world_->GetObjects<Human>(), arrivesHere))
             Complain(exit->ToString() + u" is open for nobody");
+    }
 }
 
 // Whoever came by car finds it where he has left it.

@@ -184,8 +184,7 @@ bool GoesAboutJourney(Human& customer) {
     if (IsDueAtGate(customer) && customer.GotoBoardingGate()) return true;
     if (!flight || !flight->IsOver()) return false;
 
-    std::erase_if(flight->passengerList_,
-                  [&](const auto& entry) { return entry->human_.Get() == &customer; });
+    std::erase(flight->passengerList_, flight->TicketOf(customer));
     return GiveUpFlight(customer, Human::FLAG_NEED_SECURTYCHECK | Human::FLAG_BOARDING_ANNOUNCE);
 }
 

@@ -5,7 +5,6 @@
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/flights/TourData.h"
-#include "game/data/flights/VehicleData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
@@ -113,13 +112,8 @@ Outcome EmptyTray(Stay& s) {
 // ---- The gate
 
 Ref<Human> WaitingBus(const Human& passenger) {
-    Ref<Human> bus;
-    for (const Ref<Human>& agent : airside::Everybody(passenger)) {
-        if (airside::IsVehicle(*agent, data::VehicleData::ID_PASSENGER_BUS) &&
-            agent->plan_ == passenger.plan_ && agent->task_().FirstId() == HumanTask::ID_RIDE_IDLE)
-            bus = agent;
-    }
-    return bus;
+    const Ref<Human> bus = airside::BusOf(passenger);
+    return bus && bus->task_().FirstId() == HumanTask::ID_RIDE_IDLE ? bus : nullptr;
 }
 
 // Which last words the passenger says, if any. Those of the first passenger are said only once.
