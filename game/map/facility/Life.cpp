@@ -23,6 +23,7 @@
 #include "game/map/GameMap.h"
 #include "game/map/building/food/Sushi.h"
 #include "game/map/building/food/Tables.h"
+#include "game/map/building/terminal/CheckInCounter.h"
 #include "game/map/draw/Scopes.h"
 #include "game/ui/AppData.h"
 #include "game/ui/Fukidashi.h"
@@ -207,6 +208,10 @@ void Building::OnDestructEnd() {
         goods = nullptr;
     }
     if (const auto parts = std::exchange(parts_, nullptr)) game::Store::GetInstance().Add(*parts);
+    // Bags that are on their way behind the counter still go along with their flight.
+    if (const auto counter = As<building::CheckInCounter>(GetExtension<building::Behaviour>()))
+        while (!counter->baggageList_.empty())
+            counter->Update();
 
     if (bspKey_) map_().bspGardenMap_->Remove(RefTo(this));
     Map().RemoveBuilding(*this);

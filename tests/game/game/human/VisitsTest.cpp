@@ -213,6 +213,20 @@ TEST_F(Visits, APassengerGoesToAnotherCounterWhenItsOwnIsTakenAwayAndPaysOnce) {
     }
 }
 
+TEST_F(Visits, ABagThatWasHandedInGoesAlongThoughTheCounterIsTakenAway) {
+    const Ref<map::Building> counter = Place(M::ID_CHECKIN_COUNTER, 35, 36);
+    const Ref<Human> passenger = Enter(kBaker, CustomerTypes::Departure);
+    passenger->plan_ = Departure(10);
+    const auto ticket = New<TimeTable::Passenger>(data::Character::Get(kBaker));
+    ticket->human_ = passenger;
+    passenger->plan_->passengerList_.push_back(ticket);
+    passenger->baggage_ = Human::Baggages::SuitCase;
+    GoToCheckIn(*passenger, counter);
+    ASSERT_TRUE(StepUntil([&] { return passenger->baggage_ == Human::Baggages::None; }));
+    airport().Destruct(airport().GetMapchip(35, 36), false);
+    EXPECT_EQ(ticket->baggageState_, TimeTable::Passenger::BaggageStates::Stock);
+}
+
 TEST_F(Visits, APartyWaitsForAMemberThatTakesANapByDay) {
     Place(M::ID_NAP_ROOM, 35, 35);
     SetTime(1, 6, 9);
