@@ -20,7 +20,7 @@ void UnaskedForms::BeforeUpdate(const Ref<FormBase>& form) {
     if (!IsDeaf(form)) return;
     form->deafUpdates_--;
     Canvas& canvas = Canvas::GetInstance();
-    canvas.touchCancel_ = true;
+    if (!form->CheckMainWindow()) canvas.touchCancel_ = true;
     canvas.CheckKeyPulse(Canvas::KEY_SELECT);
     if (!canvas.CheckInputGuard()) return;
     canvas.ClearKeyBuffer();

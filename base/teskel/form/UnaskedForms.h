@@ -16,6 +16,7 @@ class UnaskedForms {
 public:
     // Or once more, to begin the half second anew. One that the player has asked for, but in which a press
     // too many would be paid for, misses only taps and the select key: an arrow may already be meant for it.
+    // A whole screen hears fingers, too, since they may drag it or go back, and sees to taps by itself.
     static void Add(FormBase& form, bool isAsked = false);
     static bool Contains(const Ref<FormBase>& form) { return form && form->deafUpdates_ != -1; }
     static bool IsDeaf(const Ref<FormBase>& form) { return form && form->deafUpdates_ > 0; }

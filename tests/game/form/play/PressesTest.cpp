@@ -4,6 +4,7 @@
 #include "game/data/items/ItemData.h"
 #include "game/data/story/QuestData.h"
 #include "game/map/building/grounds/Spot.h"
+#include "game/surface/GamePad.h"
 #include "host/input/InputScript.h"
 #include "tests/game/BuildFixture.h"
 
@@ -200,6 +201,35 @@ TEST_F(Presses, WhoKeepsPressingForTheBuildWindowChangesNothing) {
             Back();
         }
     }
+}
+
+// These cost nothing, so a quick player needn't wait for the half second.
+TEST_F(Presses, TheMapHearsDragsAndTheBackKeyAtOnce) {
+    UnaskedForms::AlsoForPrograms = true;
+    const Finally quickAgain([] { UnaskedForms::AlsoForPrograms = false; });
+    ChooseDemolition();
+    const map::PointF before = camera().Position();
+    for (const char* finger : {"down 200 300", "move 150 350", "up 150 350"}) {
+        host::InputScript("0 " + std::string(finger)).NextFrame();
+        Frames();
+    }
+    EXPECT_TRUE(UnaskedForms::IsDeaf(forms().GetTopForm()));
+    EXPECT_NE(camera().Position(), before);
+
+    const surface::GamePad& pad = *screen().pad_;
+    const map::Point key = pad.RightSoftRect.Center(), back = pad.LocalTouchToScreen(key.X, key.Y);
+    Play("tap " + std::to_string(back.X) + " " + std::to_string(back.Y));
+    EXPECT_TRUE(screen().IsMainState());
+}
+
+TEST_F(Presses, AFacilityThatTheViewHasGlidedToCanBeChosenAtOnce) {
+    Build(M::ID_TOILET, {31, 36});
+    UnaskedForms::AlsoForPrograms = true;
+    const Finally quickAgain([] { UnaskedForms::AlsoForPrograms = false; });
+    screen().StartCatch(*ChipAt({31, 36}));
+    Until([] { return screen().IsMainState(); });
+    Play("tap " + Pixel(map::PointF(Facility(31, 36)->GetCenter())));
+    EXPECT_TRUE(Shows(SubForm::TYPE_BUILD_INFO));
 }
 
 TEST_F(Presses, AnArrowThatIsHeldEarlyMovesTheCursorAllTheSame) {
