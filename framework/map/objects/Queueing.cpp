@@ -181,13 +181,14 @@ bool Queueing::Advance(MapObject& agent, Task& queueTask) {
 
 void Queueing::Wait() {
     RecallPlaces();
+    if (OwnSeats() == 0) return GoToSeat(PickFreeNode());
     CloseUp();
     if (HasTasks(agent_) && agent_.task_->First()->Childs.empty()) {
         agent_.targetQueueArrived_ = true;
         OvertakeForSeat();
         if (Waits(agent_)) OvertakeInLine();
     }
-    if (agent_.targetOuterQueueIndex_ == 0 || OwnSeats() == 0) LeaveFront();
+    if (agent_.targetOuterQueueIndex_ == 0) LeaveFront();
 }
 
 // Somebody of this group who passes the test. It is usually the same one as in the last frame. `hint` has
@@ -236,6 +237,7 @@ void Queueing::OvertakeForSeat() {
     for (MapObject* other : building_.Visitors()) {
         if (other->targetNodeGroup_ != group_ || Waits(*other) || other->targetNodeArrived_) continue;
         if (!HasTasks(*other) || other->IsDisposed()) continue;
+        if (other->GetRequiredSeats(building_, group_) == 0) continue;  // it has none to give
         const Point seat = SeatOf(*other).Pos;
         if (!(DistanceSq(*other, seat) > DistanceSq(agent_, seat) * kNearer + kSeatLead * kSeatLead))
             continue;
@@ -307,7 +309,7 @@ int32_t Queueing::FreeSeats() const {
 // A party that needs more seats than there are goes in when all are free, or it would hold up the line for
 // good.
 bool Queueing::AreEnough(int32_t freeSeats) const {
-    return std::max(freeSeats, 0) >= OwnSeats() || freeSeats == Capacity() || freeSeats == SharedCapacity();
+    return freeSeats >= OwnSeats() || freeSeats == Capacity() || freeSeats == SharedCapacity();
 }
 
 void Queueing::GoToSeat(int32_t nodeId) {

@@ -343,6 +343,18 @@ TEST_F(Stays, AtAGateThoseWhoMayBoardPassThoseWhoseFlightIsNotCalled) {
     EXPECT_EQ(second->targetQueueIndex_, 0);
 }
 
+TEST_F(Stays, AtAGateNobodyTakesASeatFromThoseWhoWalkThroughAndNeedNone) {
+    const Ref<TimeTable> called = Departure(1), later = Departure(8);
+    called->ChangeState(TimeTable::States::Boarding);
+    const Ref<Human> first = Passenger(kBaker, later), second = Passenger(kStudent, later),
+                     last = Passenger(kFisherman, called, kAway);
+    for (const Ref<Human>& passenger : {first, second, last})
+        passenger->GotoBoardingGate();
+    EXPECT_TRUE(StepUntil([&] { return IsIn(*last, M::ID_BOARDING_GATE); }));
+    EXPECT_TRUE(IsIn(*first, M::ID_BOARDING_GATE));
+    EXPECT_EQ(second->targetQueueIndex_, 0);
+}
+
 TEST_F(Stays, AVisitCountsOnceWhereRecordAndTimelineBothNameItsMoments) {
     ChipModel& model = M::Get(M::ID_VENDOR);
     const Finally restored([&, before = std::pair(model.payChargeFrame_, model.paySatisfactionFrame_)] {
