@@ -152,6 +152,7 @@ void Human::ActionPlane() {
         if (GoHangar(0)) return;
         // A helicopter has landed on the runway, and has to leave it.
         if (map_().GetRunway(*this)) return task_().AddGoHangar();
+        if (!record) return task_().AddDeliveryFinish();  // it lives on its stand until there is a hangar
     }
     if (plan_ ? PreparesDeparture(*this) : LeaveIfSold(*this)) return;
     if (!plan_ && !record && !isDelivery_) {  // another airline's aircraft, whose flight was cancelled

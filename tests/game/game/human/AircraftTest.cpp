@@ -618,6 +618,17 @@ TEST_F(Aircraft, ADeliveryThatLosesItsRunwayIsOrderedAgainAndOneThatLosesItsHang
     EXPECT_EQ(S::BuyPlaneReserved(), -1) << "what is sold doesn't come again";
 }
 
+TEST_F(Aircraft, ADeliveryThatFindsNoHangarIsHandedOverOnAStand) {
+    const Ref<map::Building> stand = OnApron(M::ID_SPOT, 28);
+    const Ref<Human> plane = app().BuyAirplane(kLight);
+    ASSERT_TRUE(Until([&] { return plane->GetPlane() != nullptr; }));
+    EXPECT_EQ(Under(*plane, M::ID_SPOT), stand);
+
+    const Ref<map::Building> hangar = OnApron(M::ID_HANGAR, 36);
+    EXPECT_TRUE(Until([&] { return Under(*plane, M::ID_HANGAR) == hangar; }));
+    EXPECT_EQ(app().airplanes_.size(), 1u);
+}
+
 TEST_F(Aircraft, AHangarIsKeptForTheModelInTheLaboratoryUnlessABoughtOneIsHere) {
     const Ref<map::Building> hangar = OnApron(M::ID_HANGAR, 36);
     EXPECT_TRUE(app().HasHangarForAnother());
