@@ -6,15 +6,20 @@ namespace {
 
 class CachedTest : public ToolTest {
 protected:
-    CachedTest() : ToolTest("CCACHE_DISABLE=1 '" + SourcePath("tools/cached") + "'") {}
+    CachedTest() : ToolTest("CCACHE_DISABLE=1 ./tools/cached") {
+        std::filesystem::create_directory_symlink(SourcePath("tools"), folder_ / "tools");
+    }
 };
 
-// Otherwise no later build would take it up.
+// Otherwise no later build would take it up. Times of files lag some milliseconds behind the clock, in which
+// no compiler has read anything yet.
 TEST_F(CachedTest, WhatIsSavedDuringACompilationIsNewerThanItsResult) {
-    const Result result = Run("sh -c 'touch saved; sleep 0.1; touch made.o' made.o");
-    ASSERT_EQ(result.Status, 0) << result.Output;
-    EXPECT_LT(std::filesystem::last_write_time(folder_ / "made.o"),
-              std::filesystem::last_write_time(folder_ / "saved"));
+    for (const std::string made : {"made.o", "made.gch", "made.pch"}) {
+        const Result result = Run("sh -c 'sleep 0.1; touch saved; sleep 0.1; touch " + made + "' " + made);
+        ASSERT_EQ(result.Status, 0) << result.Output;
+        EXPECT_LT(std::filesystem::last_write_time(folder_ / made),
+                  std::filesystem::last_write_time(folder_ / "saved"));
+    }
     EXPECT_EQ(Run("sh -c 'exit 3' made.o").Status, 3);
 }
 
