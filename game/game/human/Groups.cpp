@@ -140,9 +140,12 @@ bool Human::GatherGroupAction() {
     return true;
 }
 
+// A member who was away in the morning may have been given a seat of his own. If he kept it, all bags of that
+// flight would wait for his.
 void Human::GatherGroup(Human& other) {
     if (other.groupParent_.Get() == this) return other.GatherGroup(*this);
     if (groupParent_.Get() != &other) return;
+    if (plan_) std::erase(plan_->passengerList_, plan_->TicketOf(*this));
     std::ranges::copy(std::exchange(groupChara_, {}), std::back_inserter(other.groupChara_));
     std::erase(other.groupChildren_, RefTo(this));
     Dispose();

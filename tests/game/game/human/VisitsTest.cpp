@@ -239,6 +239,17 @@ TEST_F(Visits, APartyWaitsForAMemberThatTakesANapByDay) {
     EXPECT_FALSE(party->Check(Human::FLAG_EXIT));
 }
 
+TEST_F(Visits, AMemberWhoJoinsHisPartyAgainKeepsNoSeatOfHisOwn) {
+    const Ref<Human> party = Enter(kDayTrippers, CustomerTypes::Stay);
+    const Ref<Human> member = party->DisbandGroup(false);
+    const Ref<TimeTable> flight = member->plan_ = Departure(10);
+    for (const Ref<Human>& lodger : {party, member})
+        flight->passengerList_.emplace_back(New<TimeTable::Passenger>(lodger->Character()))->human_ = lodger;
+    party->GatherGroup(*member);
+    EXPECT_TRUE(flight->TicketOf(*party));
+    EXPECT_EQ(flight->passengerList_.size(), 1u);
+}
+
 TEST_F(Visits, ALodgerKeepsARoomThatIsHeldForItAndLeavesAnyOther) {
     const Ref<map::Building> room = Place(M::ID_NAP_ROOM, 35, 35);
     const Ref<Human> lodger = Enter(kBaker, CustomerTypes::Stay);
