@@ -191,7 +191,8 @@ void Inspector::WatchBags() {
             isLeft |= ticket->baggageState_ == Bags::Stock;
             if (ticket->baggageState_ != Bags::Customer) continue;
             const std::pair passenger(flight->time_, ticket->chara_->id_);
-            if (ticket->human_) came_.insert(passenger);  // a save forgets who has left
+            // A save forgets who has left, so at the first look anybody may have been here.
+            if (ticket->human_ || step_ == kRound) came_.insert(passenger);
             isSomebodyLate |= came_.contains(passenger);
         }
         if (flight->state_ == TimeTable::States::Departed && isLeft && !isSomebodyLate)

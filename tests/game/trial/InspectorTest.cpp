@@ -51,9 +51,15 @@ TEST_F(InspectorTest, FindsWhatHeLooksFor) {
 TEST_F(InspectorTest, CountsGuestsCarsAndBags) {
     const auto cars = Place(ChipModel::ID_PARKING, 39, 40)->GetExtension<map::building::Parking>();
     const auto exit = data::FacilitiesOf(ChipModel::ID_BOARDING_EXIT).at(0);
-    const Ref<TimeTable> flight = app().depatureTimeTable_.emplace_back(New<TimeTable>());
-    for (int32_t tickets = 0; tickets < 2; tickets++)
-        flight->passengerList_.push_back(New<TimeTable::Passenger>(Character::Get(kBaker)));
+    const auto leaveBags = [](int64_t time) {
+        const Ref<TimeTable> flight = app().depatureTimeTable_.emplace_back(New<TimeTable>());
+        for (int32_t tickets = 0; tickets < 2; tickets++)
+            flight->passengerList_.push_back(New<TimeTable::Passenger>(Character::Get(kBaker)));
+        flight->passengerList_[0]->baggageState_ = TimeTable::Passenger::BaggageStates::Stock;
+        flight->state_ = TimeTable::States::Departed;
+        flight->time_ = time;
+    };
+    leaveBags(1);  // before anybody watched, so who was late isn't known
     const Ref<Human> driver = cars->drivers_[0] = Customer();
     Inspector inspector;
     const auto look = [&] {
@@ -65,8 +71,7 @@ TEST_F(InspectorTest, CountsGuestsCarsAndBags) {
 
     driver->customerType_ = Human::CustomerTypes::Guest;
     cars->Reset();
-    flight->passengerList_[0]->baggageState_ = TimeTable::Passenger::BaggageStates::Stock;
-    flight->state_ = TimeTable::States::Departed;
+    leaveBags(2);
     exit->Objects()[0]->Frame = map::building::BoardingExit::kOpen;
     look();
     EXPECT_THAT(ComplaintsOf(inspector),
