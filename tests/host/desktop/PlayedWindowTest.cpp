@@ -14,6 +14,12 @@
 #include "host/input/Input.h"
 #include "host/loop/Application.h"
 
+// The libraries behind a window keep no frame pointers. Only this way the search for leaks knows whose they
+// are, and passes over those that tests/Main.cpp names.
+extern "C" const char* __asan_default_options() {
+    return "fast_unwind_on_malloc=0";
+}
+
 namespace tarnwick::host {
 namespace {
 
