@@ -160,11 +160,7 @@ TEST_F(Presses, TheFirstPressAfterTheBuildWindowOnlyMarks) {
     Build(M::ID_TOILET, {31, 36});
     for (const bool builds : {false, true}) {
         Jump({31, 36});
-        if (builds) {
-            ChooseModel(M::ID_TOILET);
-        } else {
-            ChooseDemolition();
-        }
+        builds ? ChooseModel(M::ID_TOILET) : ChooseDemolition();
         TapPoint(app().world_->Cursor());
         EXPECT_EQ(!Facility(31, 36), builds);
         TapPoint(app().world_->Cursor());
@@ -182,11 +178,7 @@ TEST_F(Presses, WhoKeepsPressingForTheBuildWindowChangesNothing) {
     for (const bool clicks : {false, true}) {
         for (const bool builds : {false, true}) {
             Jump({31, 36});
-            if (builds) {
-                ChooseModel(M::ID_TOILET);
-            } else {
-                ChooseDemolition();
-            }
+            builds ? ChooseModel(M::ID_TOILET) : ChooseDemolition();
             const std::string press =
                 clicks ? "tap " + Pixel(map::PointF(app().world_->Cursor())) : "key Return";
             for (int32_t presses = 0; presses < 2; presses++) {
