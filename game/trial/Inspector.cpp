@@ -180,8 +180,9 @@ void Inspector::WatchCars() {
     }
 }
 
-// The bags of a flight wait for each other. If somebody comes too late with his, all stay behind, but for no
-// other reason.
+// The bags of a flight wait for each other. Somebody who has come but not handed in his keeps back all
+// others, mostly because he is late; why he didn't isn't asked here. For those who never came, none may stay
+// behind.
 void Inspector::WatchBags() {
     using game::TimeTable;
     using Bags = TimeTable::Passenger::BaggageStates;

@@ -21,7 +21,7 @@ void UnaskedForms::BeforeUpdate(const Ref<FormBase>& form) {
     form->deafUpdates_--;
     Canvas& canvas = Canvas::GetInstance();
     if (!form->CheckMainWindow()) canvas.touchCancel_ = true;
-    canvas.CheckKeyPulse(Canvas::KEY_SELECT);
+    canvas.CheckKeyPulse(Canvas::KEY_SELECT);  // who asks for a press takes it away from the form
     if (!canvas.CheckInputGuard()) return;
     canvas.ClearKeyBuffer();
     canvas.GetFocusKeypad()->ClearKeyBuffer();  // a key that is still held would move its cursor later

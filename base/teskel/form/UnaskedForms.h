@@ -1,5 +1,6 @@
 // Forms that nobody asked for: they come up over whatever the player is doing. What he presses in the first
-// half second in which he can see one was meant for what it covers, and is forgotten.
+// half second in which he can see one was meant for what it covers, and is forgotten. So are presses in a
+// form that he has opened himself, if one too many would be paid for there.
 //
 //     UnaskedForms::Add(*window);
 //     manager.Push(window);
