@@ -37,10 +37,7 @@ void Give(ItemData& item, int32_t count) {
 }
 
 void InheritItems(const TakeData& take) {
-    ForEachCarried<ItemData>(take.takeItemNum_, [](ItemData& item, int32_t count) {
-        item.acquired_ = true;
-        Give(item, count);
-    });
+    ForEachCarried<ItemData>(take.takeItemNum_, Give);
 }
 
 void InheritCustomers(const TakeData& take) {
@@ -93,6 +90,7 @@ void InheritGoods(const TakeData& take) {
 void InheritParts(const TakeData& take) {
     const auto give = [](PartsData& kind, int32_t level, int32_t count) {
         kind.ChangeState(PartsData::STATE_FINDED);
+        EventData::Get(EventData::ID_GET_PARTS).executed_ = true;
         for (; count > 0; count--)
             game::Store::GetInstance().Add(game::Parts(kind, level));
     };

@@ -147,8 +147,15 @@ TEST_F(RulesInPlayTest, EveryRecordAnswersAllQuestions) {
             EXPECT_GT(rankup.GetProgress(term).Target, 0);
     for (const GameEventData& event : GameEventData::data())
         EXPECT_GE(event.GetTermValue().Current, 0);
-    for (const CombinationData& combination : CombinationData::data())
+    const auto seats =
+        ChipModel::data().Where([](const ChipModel& model) { return model.type_ == ChipModel::TYPE_BENCH; });
+    for (const CombinationData& combination : CombinationData::data()) {
         EXPECT_TRUE(isWhole(combination.GetEffectRange()));
+        const auto& around = combination.aroundFacility_;
+        if (CombinationData::GetFacilityName(around) != ChipModel::Get(around[0]).name_) {
+            EXPECT_EQ(around.Length(), seats.size()) << "only some seats: " << combination.name_.ToUtf8();
+        }
+    }
     for (const TalkData& line : TalkData::data())
         EXPECT_TRUE((line.GetChara() || line.chara_ == -1) && line.GetNext() != &line);
     for (const CustomerZone& zone : CustomerZone::data())

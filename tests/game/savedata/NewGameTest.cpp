@@ -122,6 +122,7 @@ TEST_F(NewGameTest, ALaterGameInheritsAShare) {
     EXPECT_EQ(store.GetStock(game::Parts(PartsData::Get(PartsData::ID_SPEED_REGI), 1)), 7);
     EXPECT_EQ(store.GetStock(game::Parts(PartsData::Get(PartsData::ID_CASHLESS), 3)), 1);
     EXPECT_EQ(store.GetTotal(), 8);
+    EXPECT_TRUE(AppData::CheckAlreadyEvent(EventData::ID_GET_PARTS)) << "parts would be explained again";
 }
 
 TEST_F(NewGameTest, NobodyExplainsTheInheritanceBeforeTheWelcome) {

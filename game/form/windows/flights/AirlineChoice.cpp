@@ -70,16 +70,17 @@ void DrawPortrait(Graphics& g, const WindowInfo& window, const AirlineData& airl
 }
 
 void DrawPassenger(Graphics& g, const WindowInfo& window, int32_t y, const Character& resident) {
+    constexpr int32_t kThreeDigits = 24;
+    const int32_t x = window.Box.Left + 108, right = window.Area.Right();
     if (!IsFound(resident)) {
         const String hint =
             resident.Check(Character::FLAG_CITY_FIND) ? SubForm::LT(u"？？？？") : u"--------";
-        return g.DrawString(hint, window.Box.Left + 108, y, Graphics::ANCHOR_DEFAULT, Graphics::GRAY);
+        return g.DrawString(hint, x, y, Graphics::ANCHOR_DEFAULT, Graphics::GRAY);
     }
-    const int32_t x = window.Box.Left + 90;
-    ui::AppDraw::DrawChara(g, x + 4, y + 12, R::Body::BUSTUP, 0, resident);
+    ui::AppDraw::DrawChara(g, x - 14, y + 12, R::Body::BUSTUP, 0, resident);
     g.SetColor(kInk);
-    g.DrawText(NameAtHome(resident), x + 18, y, window.Area.Right() - 16 - (x + 18), 0);
-    ui::GUtil::DrawNumImage(g, R::Com::NumLevel(), resident.repeater_, window.Area.Right(), y, 0, kFromRight);
+    g.DrawText(NameAtHome(resident), x, y, right - kThreeDigits - x, 0);
+    ui::GUtil::DrawNumImage(g, R::Com::NumLevel(), resident.repeater_, right, y, 0, kFromRight);
 }
 
 void DrawPassengers(Graphics& g, const WindowInfo& window, const CityData& base) {
