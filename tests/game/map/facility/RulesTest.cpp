@@ -52,6 +52,17 @@ TEST_F(FacilityRulesTest, AGardenGivesItsShareAndAtLeastOneFromAMoodOfTwo) {
     }
 }
 
+TEST_F(FacilityRulesTest, EveryPlantIsFeltAcrossAGangway) {
+    const auto vendor = Place(ChipModel::ID_VENDOR, 31, 35);
+    const int32_t alone = vendor->GetMood();
+    for (const ChipModel* plant : ChipModel::gardens_) {
+        if (!plant->Check(ChipModel::FLAG_INDOOR) || plant->type_ == ChipModel::TYPE_BENCH) continue;
+        const auto placed = Place(plant->id_, 32 + plant->sizeWidth_, 35);
+        EXPECT_GT(vendor->GetMood(), alone) << plant->name_.ToUtf8();
+        Remove(placed);
+    }
+}
+
 TEST_F(FacilityRulesTest, WhatIsFeltEverywhereCountsOnceWhereItIsAlsoNear) {
     const auto vendor = Place(ChipModel::ID_VENDOR, 21, kLawn);
     const int32_t alone = vendor->GetMood();
