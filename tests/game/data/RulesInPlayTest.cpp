@@ -100,6 +100,14 @@ private:
     int32_t row_ = 0;
 };
 
+TEST_F(RulesInPlayTest, NoInvestmentBringsOnlyWhatAnotherBrings) {
+    std::set<std::string> scripts;
+    for (const QuestData* quest : QuestData::invests_) {
+        if (quest->rewardItem_ != -1 || ScriptData::CheckEmpty(quest->completeScript_)) continue;
+        EXPECT_TRUE(scripts.insert(quest->completeScript_->Pack().ToUtf8()).second) << quest->name_.ToUtf8();
+    }
+}
+
 TEST_F(RulesInPlayTest, EveryRecordAnswersAllQuestions) {
     R::Vehicle::Load();  // whose pictures no rule needs
     const auto isWhole = [](const String& text) { return !text.IsNull() && text.IndexOf(u"<0>") < 0; };
