@@ -21,6 +21,7 @@
 #include "game/data/items/PartsData.h"
 #include "game/data/people/Character.h"
 #include "game/data/people/CustomerZone.h"
+#include "game/data/story/FairData.h"
 #include "game/data/story/GameEventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/data/story/RankupData.h"
@@ -100,6 +101,13 @@ private:
     int32_t row_ = 0;
 };
 
+TEST_F(RulesInPlayTest, EveryFairCanBecomeATriumph) {
+    for (const FairData& fair : FairData::data()) {
+        const auto isKeen = [&](const Character* guest) { return fair.GetCharaAffinity(guest->id_) > 0; };
+        EXPECT_GE(std::ranges::count_if(Character::customers_, isKeen), 3) << fair.name_.ToUtf8();
+    }
+}
+
 TEST_F(RulesInPlayTest, NoInvestmentBringsOnlyWhatAnotherBrings) {
     std::set<std::string> scripts;
     for (const QuestData* quest : QuestData::invests_) {
@@ -119,8 +127,11 @@ TEST_F(RulesInPlayTest, EveryRecordAnswersAllQuestions) {
             isWhole(model.Explain() + model.GetChargeName() + model.GetChargeValue(model.GetCharge())));
         EXPECT_TRUE(model.GetScale(60) > 0 && model.GetScale(60) <= 1);
         EXPECT_EQ(model.GetLampPoint(model.frame_).IsNull(), !model.GetSeb());
-        for (const ItemData* item : ItemData::materials_)
-            EXPECT_NE(ChipModel::GetItemUseEffectText(model.GetItemUseEffect(*item).Rating), u"");
+        for (const ItemData* item : ItemData::materials_) {
+            const auto effect = model.GetItemUseEffect(*item);
+            EXPECT_NE(ChipModel::GetItemUseEffectText(effect.Rating), u"");
+            EXPECT_EQ(effect.Rating == ChipModel::ItemUseEffects::Bad, effect.QualityUp < 0);
+        }
         for (const int32_t id : model.goods_)
             EXPECT_GT(GoodsData::Get(id).GetQuality(&model), 0);
     }

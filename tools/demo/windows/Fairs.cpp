@@ -23,8 +23,8 @@ void OpenChoice() {
 void OpenFairResult() {
     const auto fair = AppData::GetInstance().fair_ = New<game::Fair>();
     fair->fairId_ = 0;
-    for (const auto& liking : FairData::Get(0).charaAffinity_)
-        if (fair->customers_.size() < 3) fair->customers_.push_back(liking[0]);
+    for (const int32_t row : {0, 1, 3})  // the last of them doesn't like it
+        fair->customers_.push_back(FairData::Get(0).charaAffinity_[row][0]);
     fair->visitors_ = 148;
     fair->profit_ = 12'345'678;
     Open(SubForm::TYPE_FAIR_RESULT);
