@@ -46,6 +46,7 @@ TEST_F(NeedsTest, TheCheckNamesDeadEndsAndTraps) {
     Replace("tables/items/research.txt", "[goods] pizza", "[goods] tea");
     Replace("tables/items/items.txt", "power 100 30 0", "power 100 30 100");
     Replace("tables/people.txt", "customer group resident", "customer group");
+    Replace("tables/world/cities/13_aurora_point.txt", "[customer] explorer", "");
     Replace("tables/facilities/airfield.txt", "flags unique\n", "\n");
     Replace("tables/facilities/gardens.txt", "salePriceInit 50_000", "buildPrice 50_000");
     Replace("tables/story/honours.txt", "[gift] cherry", "");
@@ -58,9 +59,10 @@ TEST_F(NeedsTest, TheCheckNamesDeadEndsAndTraps) {
          {"event fair_result: without [special] 20", "event ranking_prize: without [money]",
           "no script opens the ranks", "request international: nothing", "facility immigration: nothing",
           "facility sweets: nothing", "facility nap_room: nothing", "goods pizza: nothing",
-          "effect fresh_paint: its third power", "character choir: a group", "facility control_tower: each",
-          "facility lighthouse: the shop sells each one", "event getstart2_gift: without [gift]",
-          "event first_aircraft: its [airplane]", "item study_heron: the shop waits"})
+          "effect fresh_paint: its third power", "character choir: a group", "character explorer: nothing",
+          "facility control_tower: each", "facility lighthouse: the shop sells each one",
+          "event getstart2_gift: without [gift]", "event first_aircraft: its [airplane]",
+          "item study_heron: the shop waits"})
         EXPECT_THAT(result.Output, testing::HasSubstr(complaint));
     EXPECT_THAT(result.Output, testing::Not(testing::HasSubstr("facility cafe")));
 }

@@ -127,9 +127,11 @@ bool HasBuildable(const Reach& reach, const ChipModel& model) {
            reach.Has(F::BUILD, model.id_);
 }
 
-// Only an ordinary customer can come without being invited.
+// Only an ordinary customer can come without being invited. The last airline brings nobody who isn't known.
 bool HasCustomer(const Reach& reach, const Character& chara) {
-    const bool turnsUp = chara.Check(Character::FLAG_CITY_FIND) || HasLines(chara.termsScript_);
+    const bool fliesIn = chara.Check(Character::FLAG_CITY_FIND) &&
+                         !Holds(CityData::Get(CityData::ID_VELTO).charas_, chara.id_);
+    const bool turnsUp = fliesIn || HasLines(chara.termsScript_);
     return chara.Check(Character::FLAG_INIT_FIND) || (turnsUp && chara.CheckNormalCustomer()) ||
            chara.id_ == Character::ID_EMPLOYEE || reach.Has(F::CUSTOMER, chara.id_);
 }
@@ -191,14 +193,12 @@ void ReviewRanks(Review& review) {
     const auto models = std::ssize(ChipModel::visitBuilds_);
     const auto requests = std::ssize(
         QuestData::data().Where([](const QuestData& quest) { return !quest.Check(QuestData::FLAG_DELETE); }));
-    for (const RankupData& rank : RankupData::data()) {
-        for (const Ints& term : rank.terms_) {
+    for (const RankupData& rank : RankupData::data())
+        for (const Ints& term : rank.terms_)
             review.Refuse(rank,
                           (term[0] == RankupData::TERMID_FACILITY && term[2] > models) ||
                               (term[0] == RankupData::TERMID_QUEST && term[1] > requests),
                           "it asks for more than the tables hold");
-        }
-    }
 }
 
 }  // namespace
