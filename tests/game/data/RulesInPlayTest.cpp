@@ -6,6 +6,7 @@
 #include "game/R.h"
 #include "game/S.h"
 #include "game/component/PopupMessage.h"
+#include "game/data/Rules.h"
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/facilities/CombinationData.h"
@@ -367,6 +368,24 @@ TEST_F(RulesInPlayTest, RequestsRunTheirCourse) {
     S::SetChallengeQuest(invitation.id_);
     invitation.CancelQuietly();
     EXPECT_EQ(std::pair(invitation.state_, S::ChallengeQuest()), std::pair(QuestData::STATE_FINDED, -1));
+}
+
+// Nothing that a player has, has done or was given keeps a request from him.
+TEST_F(RulesInPlayTest, ItIsNeverTooLateForARequest) {
+    SetTime(10, 12, 12);
+    S::SetRank(RankupData::data().Length());
+    for (ChipModel& model : ChipModel::data())
+        model.state_ = ChipModel::STATE_FINDED;
+    for (EventData& event : EventData::data())
+        event.executed_ = true;
+    for (QuestData& quest : QuestData::data())
+        quest.state_ = QuestData::STATE_COMPLETED;
+    for (Character& chara : Character::data())
+        std::tie(chara.state_, chara.repeater_) = std::pair(Character::STATE_FINDED, Character::REPEATER_MAX);
+    for (const int32_t model : {ChipModel::ID_FLIGHT_SIM, ChipModel::ID_THEATER_ROOM, ChipModel::ID_BATH})
+        Place(model);
+    for (const QuestData& quest : QuestData::data())
+        EXPECT_TRUE(TermsHold(quest.termsScript_)) << "request " << quest.id_;
 }
 
 TEST_F(RulesInPlayTest, TheClientIntroducesTheRequest) {
