@@ -1,19 +1,18 @@
 // The last step of inviting a guest or booking a tour: the player chooses the place that they are shown. Only
 // then is it paid for, so backing out costs nothing.
-#include "framework/script/ScriptEngine.h"
 #include "game/R.h"
 #include "game/data/flights/TourData.h"
 #include "game/data/people/Character.h"
 #include "game/data/story/EventData.h"
 #include "game/data/story/QuestData.h"
 #include "game/form/play/Play.h"
+#include "game/form/windows/shared/Travel.h"
 #include "game/ui/Soft.h"
 
 namespace tarnwick::form {
 
 using namespace play;
 using data::QuestData;
-using velto::framework::script::ScriptEngine;
 
 namespace {
 
@@ -30,10 +29,11 @@ void Invite(QuestData& quest, const GameForm::InviteObject& object, const MapChi
     S::SetTalkChara(isTour ? data::TourData::kFirstSpeaker + quest.Tour().id_ : quest.Guest().id_);
     quest.PayAndStart();
     if (data::HasLines(quest.executeScript_)) {
-        ScriptEngine::instance().Execute(quest.executeScript_);
+        AppData::ExecuteScript(quest.executeScript_);
     } else {
         AppData::ExecEvent(data::EventData::ID_INVITE_START, quest.GetName());
     }
+    travel::AdviseSecurityCheck(object.city);
 }
 
 }  // namespace

@@ -7,6 +7,8 @@
 #include "game/component/PopupMessage.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
+#include "game/data/flights/CityData.h"
+#include "game/data/flights/TourData.h"
 #include "game/data/flights/VehicleData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"
@@ -461,6 +463,20 @@ TEST_F(PlayScreenTest, AGuestIsInvitedAndPaidForOnlyOnceHisSpotIsChosen) {
     EXPECT_EQ(quest.state_, quest.STATE_CHALLENGE);
     EXPECT_EQ(Location(S::GuidespotX(), S::GuidespotY()), kHall);
     EXPECT_EQ(S::Money(), money - cost);
+}
+
+TEST_F(PlayScreenTest, WhoeverBooksATourAbroadIsToldWhatItNeeds) {
+    data::QuestData& quest = *data::TourData::Get(0).quest_;
+    const auto plane = app().RegistAirplane(data::AirplaneData::Get(0), data::AirlineData::My());
+    for (const int32_t id : {data::CityData::ID_NEIGHBOUR, data::CityData::ID_VELTO}) {
+        quest.state_ = quest.STATE_FINDED;
+        screen().GuideSpotMode(quest, {&data::CityData::Get(id), plane});
+        Jump(kHall);
+        Keys({"Up", "Return"});
+        EXPECT_EQ(S::ChallengeQuest(), quest.id_);
+        EXPECT_EQ(AppData::CheckAlreadyEvent(data::EventData::ID_SECURITY_CHECK_GUIDE),
+                  id != data::CityData::ID_NEIGHBOUR);
+    }
 }
 
 // Somebody asks the player to choose a place, in a window over the middle of the map. The press that closes
