@@ -28,6 +28,7 @@
 #include "game/ui/AppDraw.h"
 #include "game/ui/BodySet.h"
 #include "host/Seed.h"
+#include "host/input/Input.h"
 
 namespace tarnwick::form {
 
@@ -161,7 +162,7 @@ bool TitleForm::UpdateShown() {
     const bool input = canvas_().IsAnyInput();
     R::Com::FingerL()->Frame();
     alphaMenu_ = input ? 255 : std::min(alphaMenu_ + kFadeOfFrame, 255);
-    if (input) hideMenuWait_ = HIDE_MENU_WAIT;
+    if (input || IsMouseMoving()) hideMenuWait_ = HIDE_MENU_WAIT;
     if (--hideMenuWait_ == 0) showMenu_ = showTitle_ = false;
 
     if (canvas_().CheckKeyRepeat(Canvas::KEY_UP)) select_ = (select_ + MENU_END - 1) % MENU_END;
@@ -176,11 +177,17 @@ bool TitleForm::UpdateShown() {
     return false;
 }
 
+// Whoever moves the mouse looks for the menu. In the opening, it comes by itself.
+bool TitleForm::IsMouseMoving() {
+    const host::Point at = host::Input::Current().MouseAt();
+    return std::exchange(mouse_, at) != at && frame_ > kSettled;
+}
+
 void TitleForm::UpdateHidden() {
     // So that the touch that shows the menu doesn't also choose from it.
     constexpr int32_t kGuardMillis = 300;
     const bool woken = canvas_().IsAnyInput();
-    if (!woken && frame_ != kSettled) return;
+    if (!woken && frame_ != kSettled && !IsMouseMoving()) return;
     showMenu_ = showTitle_ = true;
     hideMenuWait_ = HIDE_MENU_WAIT;
     if (!woken) return;

@@ -1,6 +1,6 @@
 // The screen between loading and play: an airport by the sea at work (title/Scene.h), over which the logo and
-// the menu fade in and the mascot drifts down. Left alone for a while it shows only the scene, until any key
-// or touch. It also loads the game that the player has chosen to go on with.
+// the menu fade in and the mascot drifts down. Left alone for a while it shows only the scene, until any key,
+// touch or movement of the mouse. It also loads the game that the player has chosen to go on with.
 #pragma once
 
 #include <atomic>
@@ -8,6 +8,7 @@
 #include "base/java/util/JRandom.h"
 #include "game/form/PagedForm.h"
 #include "game/form/title/Scene.h"
+#include "host/drawing/Values.h"
 
 namespace tarnwick::velto::teskel::graphics {
 class Offscreen;
@@ -50,6 +51,7 @@ private:
 
     void StartScene();
     bool UpdateShown();
+    bool IsMouseMoving();
     void UpdateHidden();
     void UpdateMascots();
     void DrawLogo(Graphics& g);
@@ -73,6 +75,7 @@ private:
     bool showMenu_ = false;
     bool showTitle_ = true;
     int32_t hideMenuWait_ = 0;
+    host::Point mouse_;
     int32_t alphaMenu_ = 0;
     std::vector<VeltoObject> veltoList_;
     int32_t veltoWait_ = 0;  // until a touch may drop the next

@@ -9,6 +9,7 @@
 #include "game/form/SaveForm.h"
 #include "game/form/SubForm.h"
 #include "game/surface/GameView.h"
+#include "host/input/Input.h"
 #include "tests/game/GameFixture.h"
 
 namespace tarnwick::form {
@@ -46,7 +47,7 @@ TEST_F(FrontScreensTest, TheLanguagesAreInReachOfTheKeys) {
     Until(IsOnTop<TitleForm>);
 }
 
-TEST_F(FrontScreensTest, TheTouchThatBringsTheMenuBackChoosesNothing) {
+TEST_F(FrontScreensTest, TheMouseBringsTheMenuBackAndATouchThatDoesChoosesNothing) {
     const auto isStartInSight = [] {
         return trial::FindControl(surface::GameView::ID_DLGSEL, surface::GameView::VALUE_SELECT).has_value();
     };
@@ -55,6 +56,17 @@ TEST_F(FrontScreensTest, TheTouchThatBringsTheMenuBackChoosesNothing) {
     ASSERT_TRUE(isStartInSight());
     const std::string start =
         trial::FindControl(surface::GameView::ID_DLGSEL, surface::GameView::VALUE_SELECT)->TapLine();
+
+    Frames(110);
+    EXPECT_FALSE(isStartInSight());
+    host::Input::Current().ReportMouse({100, 100});
+    Frames(2);
+    EXPECT_TRUE(isStartInSight());
+    Play(start);
+    Frames(3);
+    EXPECT_TRUE(IsOnTop<SaveForm>());
+    Keys({"Escape"});
+    Until(IsOnTop<TitleForm>);
 
     Frames(110);
     EXPECT_FALSE(isStartInSight());
