@@ -1,7 +1,6 @@
 #include "base/teskel/ui/input/KInput.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "base/teskel/ui/input/Canvas.h"
 #include "host/input/Input.h"
@@ -23,13 +22,16 @@ bool IsJoystickUsed() {
 
 void KInput::Update() {
     constexpr int32_t kWheelFrames = 2;
+    constexpr float kMostSteps = 8;  // with more, a list would run on long after the wheel has stopped
     const Input& input = Input::Current();
     anyKey = input.AnyKey();
     anyKeyboard = false;
     anyJoystick = IsJoystickUsed();
     wheel_ = input.Axis("Mouse ScrollWheel");
     mouseWheelMoveWait_ = wheel_ != 0 ? kWheelFrames : std::max(mouseWheelMoveWait_ - 1, 0);
-    if (wheel_ != 0) KeepWheelSteps();
+    const float notches = input.Scroll().y;
+    if (notches * wheelSteps_ < 0) wheelSteps_ = 0;  // turning back drops them
+    wheelSteps_ = std::clamp(wheelSteps_ + notches, -kMostSteps, kMostSteps);
 
     Canvas& canvas = Canvas::GetInstance();
     if (anyJoystick) canvas.SetCurrentInputDevice(Canvas::InputDevices::Joystick);
@@ -37,18 +39,9 @@ void KInput::Update() {
         canvas.NotePointer(Canvas::InputDevices::Touch, Canvas::GetTouchPosition(input.Touches().front()));
 }
 
-void KInput::KeepWheelSteps() {
-    constexpr float kNotch = 0.1f;
-    constexpr int32_t kMostSteps = 8;  // with more, a list would run on long after the wheel has stopped
-    const int32_t direction = wheel_ > 0 ? 1 : -1;
-    const int32_t waiting = std::max(wheelSteps_ * direction, 0);  // turning back drops them
-    const int32_t added = std::clamp(ToInt(std::round(std::abs(wheel_) / kNotch)), 1, kMostSteps);
-    wheelSteps_ = direction * std::min(waiting + added, kMostSteps);
-}
-
 int32_t KInput::TakeWheelStep() {
-    const int32_t step = std::clamp(wheelSteps_, -1, 1);
-    wheelSteps_ -= step;
+    const int32_t step = std::clamp(ToInt(wheelSteps_), -1, 1);
+    wheelSteps_ -= static_cast<float>(step);
     return step;
 }
 

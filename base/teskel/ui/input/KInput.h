@@ -24,16 +24,14 @@ public:
     // Whether the wheel turned in this frame or the last one, whose pinch only arrives now.
     static bool IsMouseWheelMove() { return mouseWheelMoveWait_ > 0; }
 
-    // A wheel that is spun gives several notches in a frame, and a list takes one step in each. So the
-    // notches wait for their turns: 1 is up, -1 down, 0 none.
+    // A wheel that is spun gives several notches in a frame, and a touch pad only parts of one. A list takes
+    // one whole step in a frame, so they wait here: 1 is up, -1 down, 0 none.
     static int32_t TakeWheelStep();
     static void ForgetWheelSteps() { wheelSteps_ = 0; }
 
 private:
-    static void KeepWheelSteps();
-
     static inline float wheel_ = 0;
-    static inline int32_t wheelSteps_ = 0;
+    static inline float wheelSteps_ = 0;
     static inline int32_t mouseWheelMoveWait_ = 0;
 };
 

@@ -191,7 +191,8 @@ TEST_F(CanvasTest, ASpunWheelLosesNoNotchAndSoonComesToRest) {
         return moved;
     };
     EXPECT_EQ(rows({-3, -2, -1}), 6);
-    EXPECT_EQ(rows({0.2f}), -1);  // a touch pad's fraction
+    EXPECT_EQ(rows(std::vector<float>(15, -0.1f)), 1) << "fingers on a touch pad";
+    EXPECT_EQ(rows({0.3f, -1}), 1) << "a wheel's notch counts at once";
     EXPECT_EQ(rows({-5, 1}), 0);
     EXPECT_EQ(rows({-1000}), 8);
 
