@@ -88,6 +88,14 @@ TEST_F(GameFixture, ANewGameBeginsWithAWelcomeAndASavedOneWhereItWasLeft) {
     EXPECT_GT(S::Gametime(), time);
 }
 
+TEST_F(PlayScreenTest, EachKeyboardHasAPlusThatZooms) {
+    for (const char* plus : {"+", "=", ";"}) {
+        const int32_t before = camera().Zoom();
+        Keys({plus});
+        EXPECT_GT(camera().Zoom(), before) << plus;
+    }
+}
+
 TEST_F(PlayScreenTest, TheNewerSaveIsKnownAfterTheClockWasSetBack) {
     S::SetLasttime(java::lang::JSystem::CurrentTimeMillis() + 3'600'000);
     AppData::SaveGame();

@@ -40,8 +40,8 @@ bool IsShiftWithControl(int32_t shift) {
 float ZoomOfKeys() {
     if (IsGuiOpen()) return 0;
     if (KInput::GetKey('-') || KInput::GetKey(key::KeypadMinus)) return 1;
-    // The last two are where Japanese and American keyboards have their plus.
-    constexpr int32_t kCloser[] = {'+', key::KeypadPlus, ':', '='};
+    // American keyboards have their plus on =, Japanese ones on ; beside :.
+    constexpr int32_t kCloser[] = {'+', key::KeypadPlus, '=', ';', ':'};
     return std::ranges::any_of(kCloser, KInput::GetKey) ? -1 : 0;
 }
 
