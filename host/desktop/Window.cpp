@@ -251,7 +251,9 @@ private:
                 news_.focus = true;
                 return;
             case SDL_WINDOWEVENT_FOCUS_LOST:
-                return LoseFocus();
+                news_.focus = false;
+                fingers_.clear();
+                return Input::Current().ReleaseAll();
             case SDL_WINDOWEVENT_MINIMIZED:
             case SDL_WINDOWEVENT_HIDDEN:
                 news_.visible = false;
@@ -263,12 +265,6 @@ private:
             default:
                 return;
         }
-    }
-
-    void LoseFocus() {
-        news_.focus = false;
-        fingers_.clear();
-        Input::Current().ReleaseAll();
     }
 
     void TakeSize() {
@@ -293,14 +289,10 @@ private:
     }
 
     void PressMouse(const SDL_MouseButtonEvent& event) {
-        constexpr int32_t kLeft = 0, kRight = 1, kMiddle = 2, kOther = -1;
-        const int32_t button = event.button == SDL_BUTTON_LEFT     ? kLeft
-                               : event.button == SDL_BUTTON_RIGHT  ? kRight
-                               : event.button == SDL_BUTTON_MIDDLE ? kMiddle
-                                                                   : kOther;
-        if (button == kOther) return;
+        constexpr int32_t kButtons[] = {0, 2, 1};  // left, middle and right, which SDL counts from 1
+        if (event.button > std::size(kButtons)) return;
         Input::Current().ReportMouse(OnScreen(event.x, event.y));
-        Input::Current().ReportMouseButton(button, event.state == SDL_PRESSED);
+        Input::Current().ReportMouseButton(kButtons[event.button - 1], event.state == SDL_PRESSED);
     }
 
     // The game pinches with its fingers 0 and 1; the system numbers them as it likes. Both are lifted with
@@ -330,10 +322,18 @@ private:
 
     void FollowTextField() {
         const std::optional<Rect>& field = Input::Current().TextField();
-        if (field.has_value() != (::SDL_IsTextInputActive() == SDL_TRUE)) {
-            field ? ::SDL_StartTextInput() : ::SDL_StopTextInput();
+        const bool active = ::SDL_IsTextInputActive() == SDL_TRUE;
+        if (!field && active) {
+            ::SDL_StopTextInput();
+            interrupted_ = !Input::Current().Composition().empty();
         }
         if (!field) return;
+        if (!active) ::SDL_StartTextInput();
+        // Only now does SDL hear the last word of an input method that the end of a field interrupted.
+        if (std::exchange(interrupted_, false)) {
+            ::SDL_PumpEvents();
+            ::SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT);
+        }
         const Point scale = Scale();
         const SDL_Rect place{static_cast<int>(field->x / scale.x), static_cast<int>(field->y / scale.y),
                              static_cast<int>(field->width / scale.x),
@@ -357,6 +357,7 @@ private:
     News news_;
     std::vector<SDL_FingerID> fingers_;  // that act, in the order in which they came
     SDL_Rect textPlace_{};
+    bool interrupted_ = false;  // an input method, by the end of its text field
 };
 
 }  // namespace

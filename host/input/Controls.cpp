@@ -45,8 +45,7 @@ bool IsClicked(std::string_view name, const Rect& at) {
             state.pressed = name;
             state.finger = touch.finger;
         }
-        const bool isOver = touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled;
-        if (isOver && touch.finger == state.finger && state.pressed == name) {
+        if (touch.IsOver() && touch.finger == state.finger && state.pressed == name) {
             state.pressed.clear();
             clicked = inside && touch.phase == Touch::Phase::Ended;
         }
@@ -194,7 +193,10 @@ std::u16string Controls::TextField(std::string_view name, const Rect& at, const 
 
 std::u16string Controls::LastWords(std::string_view name, const std::u16string& text,
                                    const LineEditor::Fits& fits) {
-    return HasFocus(name) ? state.editor.Edit(text, fits) : text;
+    if (!HasFocus(name)) return text;
+    std::u16string written = state.editor.Edit(text, fits);
+    state.editor.Type(written, Input::Current().Composition(), fits);
+    return written;
 }
 
 void Controls::Focus(std::string_view name) {

@@ -25,7 +25,8 @@ public:
     // The text as edited.
     static std::u16string TextField(std::string_view name, const Rect& at, const std::u16string& text,
                                     const TextStyle& style, const LineEditor::Fits& fits = {});
-    // The same without a picture: what was written in this frame, for a field that closes before it is drawn.
+    // The same without a picture, for a field that closes before it is drawn: with what was written in this
+    // frame and what an input method still works on.
     static std::u16string LastWords(std::string_view name, const std::u16string& text,
                                     const LineEditor::Fits& fits = {});
 

@@ -12,10 +12,6 @@ constexpr float kAxisPerNotch = 0.1f;
 // Waiting changes of a key, one for each frame; if there are more, they are shown together.
 constexpr int32_t kMostChanges = 8;
 
-bool IsOver(const Touch& touch) {
-    return touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled;
-}
-
 }  // namespace
 
 Input& Input::Current() {
@@ -195,7 +191,7 @@ void Input::ShowKeys() {
 }
 
 void Input::NextFrame(float seconds) {
-    std::erase_if(fingers_, [](const Finger& finger) { return IsOver(finger.touch); });
+    std::erase_if(fingers_, [](const Finger& finger) { return finger.touch.IsOver(); });
     touches_.clear();
     for (Finger& finger : fingers_) {
         // A finger that came back while its last touch is still shown waits for the next frame.
@@ -218,6 +214,7 @@ void Input::NextFrame(float seconds) {
     }
     scroll_ = std::exchange(reportedScroll_, {});
     typed_ = std::exchange(reportedText_, {});
+    if (!textField_) composed_.clear();  // the input method may not tell that it was interrupted
     textField_.reset();
 }
 

@@ -36,6 +36,8 @@ struct Touch {
     Point moved;        // since the last frame
     float seconds = 0;  // since the last change of this touch
     Phase phase = Phase::Began;
+
+    bool IsOver() const { return phase == Phase::Ended || phase == Phase::Cancelled; }
 };
 
 // Everything the player does, as it stands in this frame. The window reports what happens at any time, a

@@ -19,6 +19,7 @@ public:
 
     // The text with what was typed and pressed in this frame.
     std::u16string Edit(std::u16string text, const Fits& fits);
+    void Type(std::u16string& text, std::u16string_view typed, const Fits& fits);  // at the caret
     // To a place in the text. With `selects`, the selection then reaches to there; else it ends.
     void MoveCaret(size_t to, bool selects);
 
@@ -28,7 +29,6 @@ public:
 
 private:
     bool IsPressed(int32_t key);
-    void Type(std::u16string& text, std::u16string_view typed, const Fits& fits);
     void Command(std::u16string& text, char16_t command, const Fits& fits);
     void Paste(std::u16string& text, const Fits& fits);
     void Erase(std::u16string& text, size_t from, size_t to);

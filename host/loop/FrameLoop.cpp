@@ -33,12 +33,11 @@ int64_t FrameTicks() {
 // The one event that stands for all that the fingers did in this frame. Their list has the details.
 GuiEvent FingerEvent() {
     const std::span<const Touch> touches = Input::Current().Touches();
-    const auto any = [&](auto... phases) {
-        return std::any_of(touches.begin(), touches.end(),
-                           [&](const Touch& touch) { return ((touch.phase == phases) || ...); });
+    const auto any = [&](Touch::Phase phase) {
+        return std::ranges::count(touches, phase, &Touch::phase) > 0;
     };
     if (any(Touch::Phase::Began)) return GuiEvent::MouseDown;
-    if (any(Touch::Phase::Ended, Touch::Phase::Cancelled)) return GuiEvent::MouseUp;
+    if (std::ranges::any_of(touches, &Touch::IsOver)) return GuiEvent::MouseUp;
     if (any(Touch::Phase::Moved)) return GuiEvent::MouseDrag;
     return GuiEvent::Other;
 }

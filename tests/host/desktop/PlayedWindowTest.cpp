@@ -136,10 +136,20 @@ TEST_F(PlayedWindowTest, HearsThePlayer) {
     EXPECT_TRUE(::SDL_IsScreenSaverEnabled());
 
     writing_ = true;
-    Comes([] { return true; });  // the window hears of the text field
-    Do("type aB");
+    Do("type aB");  // before the window hears of the text field
     Do("key BackSpace");
     EXPECT_TRUE(Comes([&] { return typed_ == u"aB\b"; }));
+
+    input_.ReportComposition(u"x");
+    writing_ = false;
+    Comes([] { return true; });
+    SDL_Event late{.text = {.type = SDL_TEXTINPUT, .text = "x"}};  // meant for the field that has closed
+    ::SDL_PushEvent(&late);
+    writing_ = true;
+    Comes([] { return true; });
+    Do("type c");
+    EXPECT_TRUE(Comes([&] { return typed_.ends_with(u'c'); }));
+    EXPECT_EQ(typed_, u"aB\bc");
 
     Do("keydown Left mousedown 1");
     ASSERT_TRUE(Comes([&] { return input_.Key(key::Left) && input_.Mouse(0); }));

@@ -117,34 +117,30 @@ void ApplicationGui::Select(int32_t control) {
 bool ApplicationGui::UpdateGUI() {
     // Keys belong to an input method while it is at work.
     if (!IsOpenGUI() || Controls::IsComposing()) return false;
-    return guiMode_ == Mode::Input ? UpdateInput() : UpdateDialog();
+    guiMode_ == Mode::Input ? UpdateInput() : UpdateDialog();
+    return !IsOpenGUI();
 }
 
-bool ApplicationGui::UpdateInput() {
+void ApplicationGui::UpdateInput() {
     Canvas& canvas = Canvas::GetInstance();
     const bool onField = guiSelect_ == kField;
     if (canvas.CheckKeyPulse(Canvas::KEY_UP)) Select(kField);
     if (canvas.CheckKeyPulse(Canvas::KEY_DOWN)) Select(kNegative);
     if (canvas.CheckKeyPulse(Canvas::KEY_RIGHT) && !onField) Select(kPositive);
     if (canvas.CheckKeyPulse(Canvas::KEY_LEFT) && !onField) Select(kNegative);
-    if (canvas.CheckKeyPulse(Canvas::KEY_SELECT)) {
-        End(guiSelect_ == kNegative ? INPUT_IDCANCEL : INPUT_IDOK);
-        return true;
-    }
-    const bool back =
-        canvas.CheckKeyPulse(common::cfg::Config::USE_FORMEDITOR ? Canvas::KEY_BACK : Canvas::KEY_B_BACK);
-    if (back) End(INPUT_IDCANCEL);
-    return back;
+    if (canvas.CheckKeyPulse(Canvas::KEY_SELECT))
+        return End(guiSelect_ == kNegative ? INPUT_IDCANCEL : INPUT_IDOK);
+    const int32_t back = common::cfg::Config::USE_FORMEDITOR ? Canvas::KEY_BACK : Canvas::KEY_B_BACK;
+    if (canvas.CheckKeyPulse(back)) End(INPUT_IDCANCEL);
 }
 
-bool ApplicationGui::UpdateDialog() {
+void ApplicationGui::UpdateDialog() {
     Canvas& canvas = Canvas::GetInstance();
     const auto last = static_cast<int32_t>(buttons_.size()) - 1;
     if (canvas.CheckKeyPulse(Canvas::KEY_RIGHT)) Select(std::min(guiSelect_ + 1, last));
     if (canvas.CheckKeyPulse(Canvas::KEY_LEFT)) Select(std::max(guiSelect_ - 1, 0));
     if (canvas.CheckKeyPulse(Canvas::KEY_SELECT) || canvas.CheckKeyPulse(Canvas::KEY_BACK))
         CancelGUI_Dialog();
-    return !IsOpenGUI();
 }
 
 // ---- Drawing

@@ -38,8 +38,8 @@ private:
     void Start(Mode mode, const String& title, const String& text);
     void End(int32_t result);
     void Select(int32_t control);
-    bool UpdateInput();
-    bool UpdateDialog();
+    void UpdateInput();
+    void UpdateDialog();
     void DrawInput(float scale);
     void DrawDialog(float scale);
     void DrawTitle(const host::Rect& at, float scale) const;

@@ -145,7 +145,7 @@ MotionEvent::Pointer PointerSampler::Track(const host::Touch& touch) {
         pointer.deltaY = (tracked->second.y - at.y) * touch.seconds;
     }
     tracked->second = at;
-    if (touch.phase == Phase::Ended || touch.phase == Phase::Cancelled) onTouchPointer_.erase(tracked);
+    if (touch.IsOver()) onTouchPointer_.erase(tracked);
     return pointer;
 }
 

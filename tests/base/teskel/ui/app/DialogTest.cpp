@@ -8,6 +8,7 @@
 #include "base/teskel/ui/app/IApplication.h"
 #include "base/teskel/ui/input/Canvas.h"
 #include "base/teskel/ui/input/Keypad.h"
+#include "host/input/Controls.h"
 #include "tests/base/teskel/ui/input/Player.h"
 
 namespace tarnwick::velto::teskel::ui {
@@ -87,6 +88,31 @@ TEST(ApplicationGuiTest, LettersThatComeWithTheClosingKeyAreKept) {
     Press(kSelect);
     EXPECT_TRUE(gui.IsEndGUI());
     EXPECT_EQ(gui.GetGUI_InputText(), u"Elmdale");
+}
+
+TEST(ApplicationGuiTest, AClickTakesOrLeavesWhatAnInputMethodStillWorksOn) {
+    const struct {
+        float x;
+        String text;
+    } buttons[] = {{360, u"大阪"}, {120, u"大"}};
+    for (const auto& button : buttons) {
+        Player player;
+        ApplicationGui gui;
+        gui.StartGUI_Input(u"名前", u"大", u"決定", u"戻る");
+        player.input.ReportComposition(u"阪");
+        player.input.ExpectText({});
+        player.Touch(button.x, 520);
+        host::Controls::BeginEvent(host::GuiEvent::MouseDown);
+        gui.DrawGUI();
+        player.input.ExpectText({});
+        player.Lift(button.x, 520);
+        host::Controls::BeginEvent(host::GuiEvent::MouseUp);
+        gui.DrawGUI();
+        EXPECT_TRUE(gui.IsEndGUI());
+        EXPECT_EQ(gui.GetGUI_InputText(), button.text);
+        player.Wait();
+        EXPECT_FALSE(host::Controls::IsComposing()) << "or the next dialog would hear no key";
+    }
 }
 
 class DialogApplication : public IApplication {
