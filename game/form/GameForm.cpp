@@ -73,8 +73,8 @@ void GameForm::OnChangeState(int32_t before) {
     if (builds != IsBuilding(before)) map.UpdateLigting();
     ResetOffscreen();
 
-    // The player may press once too often for the window that he comes from. So the map hears no tap at
-    // first, and the first that it hears confirms nothing. In play he may tap at once.
+    // The player may press once too often for the window that he comes from. So the map forgets the select
+    // key at first, and the first tap confirms nothing. In play he may tap at once.
     if (before == STATE_MAIN && state_ != STATE_CATCH) velto::teskel::form::UnaskedForms::Add(*this, true);
     world_->Camera().SetClickEnable(before != STATE_MAIN);
     // While the player builds, a tap moves the cursor together with the view. In play it chooses what it

@@ -18,10 +18,10 @@ void UnaskedForms::Add(FormBase& form, bool isAsked) {
 
 void UnaskedForms::BeforeUpdate(const Ref<FormBase>& form) {
     if (!IsDeaf(form)) return;
-    form->deafUpdates_--;
     Canvas& canvas = Canvas::GetInstance();
-    if (!form->CheckMainWindow()) canvas.touchCancel_ = true;
-    canvas.CheckKeyPulse(Canvas::KEY_SELECT);  // who asks for a press takes it away from the form
+    // Who asks for a press takes it away from the form. Z presses a second key along with select.
+    const bool selects = canvas.CheckKeyPulse(Canvas::KEY_SELECT);
+    form->deafUpdates_ = !selects && canvas.GetKeyPulse(~Canvas::KEY_SELECT) ? 0 : form->deafUpdates_ - 1;
     if (!canvas.CheckInputGuard()) return;
     canvas.ClearKeyBuffer();
     canvas.GetFocusKeypad()->ClearKeyBuffer();  // a key that is still held would move its cursor later

@@ -1,6 +1,6 @@
 // Forms that nobody asked for: they come up over whatever the player is doing. What he presses in the first
-// half second in which he can see one was meant for what it covers, and is forgotten. So are presses in a
-// form that he has opened himself, if one too many would be paid for there.
+// half second in which he can see one was meant for what it covers, and is forgotten. So is the select key in
+// a form that he has opened himself, if one press too many would be paid for there.
 //
 //     UnaskedForms::Add(*window);
 //     manager.Push(window);
@@ -15,9 +15,8 @@ namespace tarnwick::velto::teskel::form {
 
 class UnaskedForms {
 public:
-    // Or once more, to begin the half second anew. One that the player has asked for, but in which a press
-    // too many would be paid for, misses only taps and the select key: an arrow may already be meant for it.
-    // A whole screen hears fingers, too, since they may drag it or go back, and sees to taps by itself.
+    // Or once more, to begin the half second anew. One that the player has asked for misses only the select
+    // key, whether a key or a tap presses it, and only until he presses another key: that was meant for it.
     static void Add(FormBase& form, bool isAsked = false);
     static bool Contains(const Ref<FormBase>& form) { return form && form->deafUpdates_ != -1; }
     static bool IsDeaf(const Ref<FormBase>& form) { return form && form->deafUpdates_ > 0; }

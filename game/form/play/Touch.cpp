@@ -4,7 +4,6 @@
 
 #include "base/common/cfg/Config.h"
 #include "base/java/lang/JSystem.h"
-#include "base/teskel/form/UnaskedForms.h"
 #include "base/teskel/surface/TouchComponent.h"
 #include "base/teskel/surface/TouchEvent.h"
 #include "framework/map/Cursor.h"
@@ -20,10 +19,6 @@ using velto::framework::map::Cursor;
 using velto::framework::world::objects::WorldObject;
 
 namespace {
-
-bool IsDeaf(GameForm& screen) {
-    return !screen.IsMainState() && velto::teskel::form::UnaskedForms::IsDeaf(RefTo(&screen));
-}
 
 void Forget(GameForm& screen) {
     screen.touchChoiceOn_ = false;
@@ -134,7 +129,7 @@ void Leave(GameForm& screen) {
     LetGo(screen);
     screen.touchPickMode_ = screen.forceTouch_ = false;
     screen.world_->Camera().SetSwipeEnable(true);
-    screen.world_->Camera().SetClickEnable(!IsDeaf(screen));
+    screen.world_->Camera().SetClickEnable(true);
 }
 
 }  // namespace
@@ -157,7 +152,7 @@ void GameForm::OnTouchCamera(int32_t type, int32_t, const TouchEvent& e) {
             focus_ = nullptr;
             break;
         case TouchEvent::TYPE_CLICK:
-            if (!IsDeaf(*this)) GlideToTap(*this, {e.x, e.y});
+            GlideToTap(*this, {e.x, e.y});
             break;
         case TouchEvent::TYPE_UP:
             if (Config::Platform() == Platforms::x86) drawSelectFrame_ = false;

@@ -186,13 +186,21 @@ TEST_F(Presses, WhoKeepsPressingForTheBuildWindowChangesNothing) {
                 Frames(3);
             }
             Frames(10);
-            if (clicks) Play(press);  // marks it
             EXPECT_EQ(!Facility(31, 36), builds) << press;
             Play(press);
             EXPECT_EQ(!Facility(31, 36), !builds) << press;
             Back();
         }
     }
+}
+
+TEST_F(Presses, AQuickPlayerBuildsWithTwoClicks) {
+    UnaskedForms::AlsoForPrograms = true;
+    const Finally quickAgain([] { UnaskedForms::AlsoForPrograms = false; });
+    ChooseModel(M::ID_BENCH);
+    TapCell({32, 35});
+    TapCell({32, 35});
+    EXPECT_EQ(At(32, 35), M::ID_BENCH);
 }
 
 // These cost nothing, so a quick player needn't wait for the half second.

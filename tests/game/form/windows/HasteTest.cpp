@@ -53,6 +53,13 @@ protected:
         }
         EXPECT_FALSE(As<SubForm>(forms().GetTopForm())) << type.Value;
     }
+    void InTenFrames(const std::string& presses) {
+        host::InputScript player(presses);
+        for (int32_t frame = 0; frame < 10; frame++) {
+            player.NextFrame();
+            Frames();
+        }
+    }
     static QuestData& Found(QuestData& quest) {
         quest.state_ = QuestData::STATE_FINDED;
         quest.executeScript_ = quest.completeScript_ = nullptr;
@@ -137,11 +144,32 @@ TEST_F(Haste, OnePressTooManyForAFacilityUsesNoItem) {
     const auto cafe = FacilitiesOf(ChipModel::ID_CAFE).at(0);
     Open(SubForm::TYPE_BUILD_INFO,
          [&](SubForm& w) { w.mapchip_ = RefTo(airport().GetMapChipFromLocation(cafe->xi_, cafe->yi_)); });
-    Press({"Return", "Return"});
+    InTenFrames("0 key Return\n3 key z\n6 key z");  // Z presses a second key along with select
     EXPECT_EQ(items(), before);
     Frames(10);
     Press({"Return"});
     EXPECT_EQ(items(), before - 1);
+}
+
+// Whoever knows the shop doesn't wait until he has seen it.
+TEST_F(Haste, AQuickPlayerIsHeardWhereAPressTooManyIsNot) {
+    using surface::GameView;
+    UnaskedForms::AlsoForPrograms = true;
+    const Finally quickAgain([] { UnaskedForms::AlsoForPrograms = false; });
+    for (const bool clicks : {false, true}) {
+        const int64_t money = S::Money();
+        Open(SubForm::TYPE_SHOP);
+        if (clicks) {
+            Click(GameView::ID_SLIST, GameView::VALUE_SELECT | 1);
+            Click(GameView::ID_SLIST, GameView::VALUE_SELECT | 1);
+        } else {
+            Keys({"Down", "Down", "Return"});
+        }
+        Frames(5);
+        EXPECT_LT(S::Money(), money) << (clicks ? "by mouse" : "by keys");
+        forms().RemoveAllDialogs();
+        Frames(5);
+    }
 }
 
 TEST_F(Haste, AClickBesideAButtonCostsNothing) {
@@ -247,11 +275,7 @@ TEST_F(Haste, AQuestionThatThePlayerHasCalledUpHearsHimAtOnce) {
     const Finally quickAgain([] { UnaskedForms::AlsoForPrograms = false; });
     const Ref<game::Airplane> old = app().airplanes_.at(0);
     Open(SubForm::TYPE_AIRPLANE_INFO, [&](SubForm& w) { w.airplane_ = old; });
-    host::InputScript player("0 key Return\n3 key Left\n6 key Return");
-    for (int32_t frame = 0; frame < 10; frame++) {
-        player.NextFrame();
-        Frames();
-    }
+    InTenFrames("0 key Return\n3 key Left\n6 key Return");
     EXPECT_TRUE(old->sold_);
 }
 
