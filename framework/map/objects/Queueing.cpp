@@ -226,7 +226,7 @@ bool Queueing::IsFirstPresent() const {
     });
 }
 
-// If a seat is meant for somebody who is still far away, an agent who already stands in front of it takes it.
+// The first who stands in line takes the seat of somebody who has never stood there and is still far away.
 void Queueing::OvertakeForSeat() {
     if (!IsFirstPresent()) return;
     const int32_t capacity = Capacity();
@@ -235,8 +235,8 @@ void Queueing::OvertakeForSeat() {
     if ((taken != 0 && capacity < taken + OwnSeats()) || promised < capacity) return;
 
     for (MapObject* other : building_.Visitors()) {
-        if (other->targetNodeGroup_ != group_ || Waits(*other) || other->targetNodeArrived_) continue;
-        if (!HasTasks(*other) || other->IsDisposed()) continue;
+        if (other->targetNodeGroup_ != group_ || Waits(*other) || !HasTasks(*other)) continue;
+        if (other->targetNodeArrived_ || other->targetQueueArrived_ || other->IsDisposed()) continue;
         if (other->GetRequiredSeats(building_, group_) == 0) continue;  // it has none to give
         const Point seat = SeatOf(*other).Pos;
         if (!(DistanceSq(*other, seat) > DistanceSq(agent_, seat) * kNearer + kSeatLead * kSeatLead))

@@ -128,6 +128,17 @@ TEST_F(Counter, AnAgentThatIsThereGoesBeforeOneThatIsStillFarAway) {
         EXPECT_EQ(agent->Position, Desk()->GetQueuePosition(*agent, {}, 0, agent->targetQueueIndex_).Pos);
 }
 
+TEST_F(Counter, TheFirstInLineGetsInThoughTheSecondStandsNearerToTheSeat) {
+    Structure().Nodes[1][0][0].Pos += Point(0, 60);
+    Seat();
+    const auto right = Seat(), first = Join(), second = Join();
+    hall.Run(200);
+    right->ClearQueue();
+    hall.Run(100);
+    EXPECT_TRUE(first->targetNodeArrived_);
+    EXPECT_EQ(second->targetQueueIndex_, 0);
+}
+
 TEST_F(Counter, BehindTheDesignedPlacesOneWaitsRoundTheBuilding) {
     Rule().Point = QueuePoints::Outside;
     std::string ring;
