@@ -53,6 +53,24 @@ TEST_F(Decisions, SpeedFollowsKindHasteAndGround) {
         ElementsAre(Dir::UP, Dir::UP, Dir::RIGHT, Dir::DOWN, Dir::LEFT));
 }
 
+TEST_F(Decisions, WhoWalksBesideAMovingWalkwayStepsOnItEitherWay) {
+    for (int32_t x = 28; x < 34; x++)
+        Place(M::ID_MOVE_WALK, x, 36);
+    for (const auto& [from, to] : {std::pair{27, 34}, std::pair{34, 27}}) {
+        const Ref<Human> walker = Enter(kBaker, CustomerTypes::Guest, {from, 35});
+        WalkTo(*walker, airport().GetCellCenter(to, 35));
+        EXPECT_TRUE(StepUntil([&] { return IsRunningWalkway(ChipUnder(*walker)); }, 100)) << from;
+    }
+}
+
+// Else people would leave the pavement to cut across a car park or a stand.
+TEST_F(Decisions, NothingButAMovingWalkwayIsBetterToWalkOnThanTheFloor) {
+    for (const M& model : M::data()) {
+        if (model.id_ == M::ID_MOVE_WALK) continue;
+        EXPECT_GE(model.moveCostOK_, M::Get(M::ID_FLOOR).moveCostOK_) << model.name_.ToUtf8();
+    }
+}
+
 TEST_F(Decisions, ALaneOfThreeSlowsDownFromFrontToBack) {
     std::vector<Ref<Human>> lane;
     for (int32_t i = 0; i < 3; i++) {
