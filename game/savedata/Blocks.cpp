@@ -1,5 +1,7 @@
 // The game's own blocks in the record of an airport. Most are a list of ui::AppData, whose entries write
 // themselves; the table at the end has them all.
+#include <ranges>
+
 #include "base/java/io/ByteArrayInputStream.h"
 #include "base/java/io/ByteArrayOutputStream.h"
 #include "base/teskel/util/stream/StreamUtil.h"
@@ -162,21 +164,17 @@ struct Texts {
     }
 };
 
-// If these figures are incomplete, the rest is 0. An airport must not be lost because of them.
+// If these figures are incomplete, the rest is 0. An airport must not be lost because of them. No save tells
+// how many categories it has: with another one, older saves must be told by their version.
 struct Books {
-    static void ForEachSum(auto& app, auto visit) {
-        for (auto& term : app.recordReports_)
-            for (auto& side : term)
-                for (auto& sum : side)
-                    visit(sum);
-    }
+    static auto Sums(AppData& app) { return app.recordReports_ | std::views::join | std::views::join; }
     static void Write(AppData& app, OutputStream& stream) {
-        ForEachSum(app, [&](int64_t sum) { StreamUtil::WriteLong(stream, sum); });
+        for (const int64_t sum : Sums(app))
+            StreamUtil::WriteLong(stream, sum);
     }
     static void Read(AppData& app, InputStream& stream) {
-        ForEachSum(app, [&](int64_t& sum) {
+        for (int64_t& sum : Sums(app))
             if (stream.Available() >= int32_t{sizeof sum}) sum = StreamUtil::ReadLong(stream);
-        });
     }
 };
 

@@ -23,7 +23,8 @@ TEST_F(GameFixture, AnEarlierAirportIsSavedTheSameAgain) {
     for (const int32_t slot :
          {SaveData::SAVEB_AIRPLANES, SaveData::SAVEB_TIMETABLE, SaveData::SAVEB_RESERVERS,
           SaveData::SAVEB_TOURISM, SaveData::SAVEB_FLIGHT_SCHEDULE, SaveData::SAVEB_MAPPLANES,
-          SaveData::SAVEB_DAY_REPORT, SaveData::SAVEB_HOTELLOG, SaveData::SAVEB_STORE})
+          SaveData::SAVEB_DAY_REPORT, SaveData::SAVEB_HOTELLOG, SaveData::SAVEB_STORE,
+          SaveData::SAVEB_RECORD})
         EXPECT_THAT(DifferingBlocks(stored, again), Not(Contains(slot)));
     SaveAndLoad();
     EXPECT_THAT(DifferingBlocks(again, StoredRecord()), IsEmpty());
