@@ -3,7 +3,6 @@
 
 #include "base/Precompiled.h"
 
-#include "game/S.h"
 #include "game/data/facilities/ChipModel.h"
 #include "game/game/Human.h"
 #include "game/map/Building.h"

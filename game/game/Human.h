@@ -251,7 +251,7 @@ public:
 
     float GetMoveSpeed() const override;
     bool Move(float x, float y, float step) override;
-    float GetSpeedCorrect();  // in a crowd
+    float GetSpeedCorrect();  // in a crowd; no speed goes by it
     static int32_t GetHumanDirect(float vx, float vy);
 
     // ---- human/Arrival.cpp: a customer comes in

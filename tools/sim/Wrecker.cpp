@@ -1,6 +1,7 @@
 #include "tools/sim/Wrecker.h"
 
 #include "framework/component/WorldComponent.h"
+#include "framework/map/data/ModelCore.h"
 #include "game/form/play/build/Works.h"
 #include "game/game/human/Walkers.h"
 #include "game/trial/ModelAirport.h"
@@ -28,6 +29,16 @@ std::vector<Ref<Building>> FacilitiesInUse() {
     return used;
 }
 
+// Where it stands, if nothing else must make way for that.
+bool Turn(Building& facility) {
+    const int32_t frame = facility.Core()->GetRotationFrame(VfUtil::Random(Dir::END));
+    if (frame == -1 || frame == facility.Frame()) return false;
+    const Placing turned{facility.Model(), frame, facility.RightBottom(), &facility};
+    if (const Verdict verdict = Judge(turned); !verdict.IsAllowed() || !verdict.lost.empty()) return false;
+    form::build::Move(turned);
+    return true;
+}
+
 }  // namespace
 
 void Wrecker::Step() {
@@ -44,6 +55,7 @@ void Wrecker::Strike() {
     const auto used = FacilitiesInUse();
     if (used.empty()) return;
     const Ref<Building> facility = ui::Any(used);
+    if (VfUtil::Random(3) == 0 && Turn(*facility)) return;
     if (VfUtil::Random(2) == 0) return PullDown(*facility);
     facility->Model().CheckInVisit() ? Move(*facility) : TakePlaceOfAnother(*facility);
 }

@@ -1,5 +1,6 @@
-// A player who can't make up his mind: every few hours he pulls down or moves something that is in use, and
-// some hours later he puts it back. Like a real one he may not take the last of what an airport needs.
+// A player who can't make up his mind: every few hours he pulls down, moves or turns something that is in
+// use, and some hours later he puts back what is gone. Like a real one he may not take the last of what an
+// airport needs.
 #pragma once
 
 #include <deque>

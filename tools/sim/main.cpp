@@ -27,7 +27,7 @@ constexpr char kUsage[] =
     "  --seed N    of all chance (1)\n"
     "  --crowd N   guests come until so many agents are there\n"
     "  --story     with the scripts of the events; their windows are closed unread\n"
-    "  --wreck     facilities, gates, stands and runways are pulled down and moved while in use\n"
+    "  --wreck     facilities, gates, stands and runways are pulled down, moved and turned while in use\n"
     "  --reload    the game is saved and loaded at odd hours\n"
     "  --unseen    nothing is painted, which must change nothing\n"
     "  --trace     tells what each aircraft does";
