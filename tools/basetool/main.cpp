@@ -45,8 +45,7 @@ int ShowUse() {
 
 int Main(const Arguments& arguments) {
     if (arguments.empty() || std::ranges::any_of(arguments, host::IsOption)) return ShowUse();
-    const auto command = std::find_if(std::begin(kCommands), std::end(kCommands),
-                                      [&](const Command& c) { return c.Name == arguments[0]; });
+    const auto command = std::ranges::find(kCommands, arguments[0], &Command::Name);
     if (command == std::end(kCommands) || command->ArgumentCount() != arguments.size() - 1) return ShowUse();
     try {
         cfg::MyConfig::Create(&cfg::MyConfig::Values());

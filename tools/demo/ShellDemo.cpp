@@ -193,11 +193,10 @@ private:
 
 class GateForm : public BoardForm {
 public:
-    static const TypeInfo& Type() {
+    const TypeInfo* GetType() const override {
         static const TypeInfo type = TypeInfo::Class<GateForm>(u"demo.Gate");
-        return type;
+        return &type;
     }
-    const TypeInfo* GetType() const override { return &Type(); }
 
     GateForm() : BoardForm(2) {
         area_ = {32, 132, 176, 180};
@@ -222,11 +221,10 @@ private:
 
 class DeparturesForm : public BoardForm {
 public:
-    static const TypeInfo& Type() {
+    const TypeInfo* GetType() const override {
         static const TypeInfo type = TypeInfo::Class<DeparturesForm>(u"demo.Departures");
-        return type;
+        return &type;
     }
-    const TypeInfo* GetType() const override { return &Type(); }
 
     DeparturesForm() : BoardForm(1) {
         line_ = u"TW 204 to Port Elm";
@@ -276,11 +274,10 @@ private:
 
 class NightForm : public BoardForm {
 public:
-    static const TypeInfo& Type() {
+    const TypeInfo* GetType() const override {
         static const TypeInfo type = TypeInfo::Class<NightForm>(u"demo.Night");
-        return type;
+        return &type;
     }
-    const TypeInfo* GetType() const override { return &Type(); }
 
     NightForm() : BoardForm(3) {
         area_.height = 108;

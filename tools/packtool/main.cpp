@@ -97,8 +97,7 @@ int ShowUse() {
 
 int Main(const std::vector<std::string>& arguments) {
     if (arguments.empty() || std::ranges::any_of(arguments, host::IsOption)) return ShowUse();
-    const auto command = std::find_if(std::begin(kCommands), std::end(kCommands),
-                                      [&](const Command& each) { return each.Name == arguments[0]; });
+    const auto command = std::ranges::find(kCommands, arguments[0], &Command::Name);
     if (command == std::end(kCommands) || arguments.size() != static_cast<size_t>(command->ArgumentCount) + 1)
         return ShowUse();
     try {

@@ -114,8 +114,7 @@ int List(const Arguments& arguments) {
 int Set(const Arguments& arguments) {
     const int32_t number = ToNumber(u"record", arguments[0], kRecords);
     const std::span<const Slot> slots = SlotsOf(number);
-    const auto slot =
-        std::find_if(slots.begin(), slots.end(), [&](const Slot& s) { return s.Name == arguments[1]; });
+    const auto slot = std::ranges::find(slots, arguments[1], &Slot::Name);
     if (slot == slots.end())
         throw ArgumentException(u"the record has no slot " + String::FromUtf8(arguments[1]));
 
