@@ -193,12 +193,14 @@ void ReviewRanks(Review& review) {
     const auto models = std::ssize(ChipModel::visitBuilds_);
     const auto requests = std::ssize(
         QuestData::data().Where([](const QuestData& quest) { return !quest.Check(QuestData::FLAG_DELETE); }));
-    for (const RankupData& rank : RankupData::data())
-        for (const Ints& term : rank.terms_)
+    for (const RankupData& rank : RankupData::data()) {
+        for (const Ints& term : rank.terms_) {
             review.Refuse(rank,
                           (term[0] == RankupData::TERMID_FACILITY && term[2] > models) ||
                               (term[0] == RankupData::TERMID_QUEST && term[1] > requests),
                           "it asks for more than the tables hold");
+        }
+    }
 }
 
 }  // namespace
