@@ -43,7 +43,9 @@ public:
     void ReStart() { Start(); }
     void ComponentAction(const Ref<velto::teskel::panel::Component>& c, int32_t type, int32_t param) override;
 
-    bool HasRoom(const String& text) const override { return !IsTooLong(text); }
+    // The game may propose a longer name than one may choose. Whoever changes it hears of that at the end,
+    // because a box that takes no letter looks broken.
+    bool HasRoom(const String& text) const override { return IsTooLong(defaultText_) || !IsTooLong(text); }
 
     static bool IsSupportsLanguage();
     static int32_t GetStringWidth(const String& text);

@@ -82,6 +82,13 @@ TEST_F(MainPanelTest, OnlyAChangedNameGetsTheMark) {
 }
 
 TEST_F(MainPanelTest, ItOpensAgainAfterSayingWhy) {
+    Ask(u"ターンウィック空港");  // too long itself, but the box takes letters
+    Play("type s");
+    Play("key Return");
+    EXPECT_FALSE(Message().IsNull());
+    Play("key Return");
+    Play("key Escape");
+
     Ask(u"");
     Play("key Return");
     EXPECT_FALSE(Message().IsNull());
