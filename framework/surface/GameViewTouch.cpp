@@ -156,9 +156,8 @@ private:
         Set(value_, top, area_);
         if (cursor == -1) return;
         // The second kind of bar belongs to a list of two columns.
-        const int32_t moved = area_.id == ID_VSCROLLBAR2 ? Get(cursor) + 2 * (top - old)
-                                                         : std::min(Get(cursor) + top - old, total - 1);
-        Set(cursor, std::max(0, moved), area_);
+        const int32_t step = Argument(3, area_.id == ID_VSCROLLBAR2 ? 2 : 1);
+        Set(cursor, std::max(0, std::min(Get(cursor) + step * (top - old), step * total - 1)), area_);
     }
 
     void ScrollButton() {

@@ -20,6 +20,26 @@ TEST_F(Catalogue, TheCellsOfTheCatalogueKeepToTheirOwnGround) {
     EXPECT_LE(cell(8)->y + rowHeight, GameView::Instance().GetGameHeight() - GameView::GetSideSoftHeight());
 }
 
+TEST_F(Catalogue, WhoScrollsByTheBarKeepsTheMarkInSight) {
+    Keys({"m", "Return"});
+    Frames(5);
+    const auto window = As<SubForm>(forms().GetTopForm());
+    const auto bar = GameView::Instance().GetComponent(GameView::ID_VSCROLLBAR, GameView::VALUE_SCROLL);
+    const auto onBar = [&](int32_t y) {
+        const Point at = GameView::Instance().LocalTouchToScreen(bar->x + bar->width / 2, bar->y + y);
+        return std::to_string(at.X) + " " + std::to_string(at.Y);
+    };
+    const auto scrolls = [&](const std::string& deed) {
+        window->select_ = window->scrollValue_ = 0;
+        Frames(2);
+        Play(deed);
+        EXPECT_GT(window->scrollValue_, 0) << deed;
+        EXPECT_TRUE(trial::FindControl(GameView::ID_SLIST, GameView::VALUE_SELECT | window->select_)) << deed;
+    };
+    scrolls("down " + onBar(50) + "\n2 move " + onBar(100) + "\n4 up " + onBar(100));
+    scrolls("tap " + onBar(140));
+}
+
 TEST_F(Catalogue, TheCatalogueWrapsOverItsTabsAndRefusesWhatIsTooDear) {
     Keys({"m", "Return"});
     const auto window = As<SubForm>(forms().GetTopForm());

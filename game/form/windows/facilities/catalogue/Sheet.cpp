@@ -96,7 +96,11 @@ public:
         const int32_t width = 13 + grid_.Width * (box_.Width + 1), height = HeightWith(box_.Height);
         frame_ = {w.view_->GetGameWidth() / 2 - width / 2, w.view_->GetGameHeight() / 2 - height / 2, width,
                   height};
-        if (frame_.X < GameView::GetSideSoftWidth()) FitAboveSoftKeys();
+        constexpr int32_t kPlate = 7, kEdge = 4;  // the plate around the keys is higher than they are
+        const int32_t below = frame_.X < GameView::GetSideSoftWidth()
+                                  ? GameView::GetSideSoftHeight() + kPlate - kEdge
+                                  : R::Buildui::BuildBar()->GetBoundingRect().Height;
+        FitAbove(w.view_->GetGameHeight() - below);
     }
 
     void Draw() {
@@ -114,17 +118,15 @@ private:
     enum Ink : int32_t { kOutline, kShine, kShade, kPaper };
 
     int32_t HeightWith(int32_t box) const { return 8 + tabHeight_ + grid_.Height * (box + 1); }
-    // In a narrow view the soft keys would cover the corners of the last row. So the grid moves up to the top
-    // bar, and if that isn't enough, its rows become a little lower. Only the window's edge may lie behind
-    // the keys.
-    void FitAboveSoftKeys() {
-        constexpr int32_t kTop = 24, kPlate = 7,
-                          kEdge = 4;  // the plate around the keys is higher than they are
-        const int32_t bottom = w_.view_->GetGameHeight() - GameView::GetSideSoftHeight() - kPlate + kEdge;
+    // In a narrow view the soft keys would cover the corners of the last row, and in a low one, the bar below
+    // would cover its lower part. So the grid moves up to the top bar, and if that isn't enough, its rows
+    // become a little lower. Only the window's edge may lie behind the keys.
+    void FitAbove(int32_t bottom) {
+        constexpr int32_t kTop = 24;
         while (box_.Height > 0 && HeightWith(box_.Height) > bottom - kTop)
             box_.Height--;
         frame_.Height = HeightWith(box_.Height);
-        frame_.Y = std::min(frame_.Y, bottom - frame_.Height);
+        frame_.Y = std::min(std::max(frame_.Y, kTop), bottom - frame_.Height);
     }
 
     static int32_t ColorOf(Ink ink) { return R::Buildui::Color()->GetTextureColor(0, ink); }
@@ -215,12 +217,13 @@ private:
     void AddScrollBar() {
         const Rect bar(frame_.Right() - 8, GridTop() + 1, 3, frame_.Bottom() - 6 - GridTop());
         const auto option = TouchOption::Create(
-            Array<int32_t>::Of({LinesOf(w_, state_), grid_.Height, GameView::VALUE_SELECT}));
+            Array<int32_t>::Of({LinesOf(w_, state_), grid_.Height, GameView::VALUE_SELECT, grid_.Width}));
         // The usual margin to the left would cover the ends of the last tab and of the last column.
         GameView::AddTouch(&g_, GameView::ID_VSCROLLBAR, bar.X, bar.Y, bar.Width, bar.Height,
                            GameView::VALUE_SCROLL, option->Margin(2, 40, 0, 0));
-        GameView::AddTouch(&g_, GameView::ID_SCROLLBG, bar.X, bar.Y, bar.Width, bar.Height, 0,
-                           TouchOption::Create(TouchOption::FLAG_MIN_PRIORITY));
+        GameView::AddTouch(
+            &g_, GameView::ID_SCROLLBG, bar.X, bar.Y, bar.Width, bar.Height, 0,
+            TouchOption::Create(Array<int32_t>::Of({grid_.Width}), TouchOption::FLAG_MIN_PRIORITY));
     }
 
     void AddTabArrows() {
