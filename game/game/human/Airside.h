@@ -30,8 +30,7 @@ constexpr int32_t kStopped = 0, kIdling = 1, kHalfPower = 50, kFullPower = 100; 
 constexpr int32_t kBeaconOff = -1, kBeaconOn = 0;
 constexpr int32_t kSlowFade = 1, kQuickFade = 20;  // for Human::delaySleep_
 constexpr float kFullSpeed = 100;                  // of a straight move
-constexpr int32_t kCameraCatchFrames = 6;
-constexpr char16_t kNoStandPopup[] = u"spot";  // the key of the warning
+constexpr char16_t kNoStandPopup[] = u"spot";      // the key of the warning
 
 // ---- Geometry
 

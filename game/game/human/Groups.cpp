@@ -2,6 +2,7 @@
 // agent of their own, and join it again afterwards.
 #include <ranges>
 
+#include "framework/world/Camera.h"
 #include "game/game/human/Walkers.h"
 
 namespace tarnwick::game {
@@ -141,13 +142,15 @@ bool Human::GatherGroupAction() {
 }
 
 // A member who was away in the morning may have been given a seat of his own. If he kept it, all bags of that
-// flight would wait for his.
+// flight would wait for his. Whoever follows him goes on with his party.
 void Human::GatherGroup(Human& other) {
     if (other.groupParent_.Get() == this) return other.GatherGroup(*this);
     if (groupParent_.Get() != &other) return;
     if (plan_) std::erase(plan_->passengerList_, plan_->TicketOf(*this));
     std::ranges::copy(std::exchange(groupChara_, {}), std::back_inserter(other.groupChara_));
     std::erase(other.groupChildren_, RefTo(this));
+    auto& camera = GetWorld().Camera();
+    if (camera.FollowTarget().Get() == this) camera.SetFollowTarget(RefTo(&other), 1, kCameraCatchFrames, 0);
     Dispose();
 }
 

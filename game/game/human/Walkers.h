@@ -36,6 +36,7 @@ using CustomerTypes = Human::CustomerTypes;
 using Facilities = std::vector<Ref<map::Building>>;
 
 constexpr int32_t kAnyNode = -1, kAnyGroup = -1;
+constexpr int32_t kCameraCatchFrames = 6;
 constexpr char16_t kThiefPopup[] = u"thief";  // the key of the warning
 
 // ---- Ways

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/map/data/ChipObject.h"
+#include "framework/world/Camera.h"
 #include "game/R.h"
 #include "game/data/flights/VehicleData.h"
 #include "game/data/story/EventData.h"
@@ -324,8 +325,11 @@ TEST_F(Decisions, APartySplitsByGenderOnlyIfItHasBoth) {
         const Ref<Human> member = party->DisbandGroup(byGender);
         EXPECT_EQ(member->groupChara_.size(), leaving);
         EXPECT_EQ(member->GetDisbandGroupHuman(), party);
+        auto& camera = party->GetWorld().Camera();
+        camera.SetFollowTarget(member, 1, 0, 0);
         party->GatherGroup(*member);
         EXPECT_TRUE(member->IsDisposed());
+        EXPECT_EQ(camera.FollowTarget(), party);
         EXPECT_EQ(party->groupChara_.size(), 3u);
     }
 }
