@@ -257,7 +257,8 @@ void SurfaceBase::DoEnd() {
     if (clears) {
         InsertLeaves();
         ForgetTouchPoints();
-        touchEvents_ = taskBuffer_;
+        // The cancels stay: what a new window covers must hear that its touch has ended.
+        touchEvents_.insert(touchEvents_.end(), taskBuffer_.begin(), taskBuffer_.end());
     }
     if (invalidTouchFrames_ > 0) {
         invalidTouchFrames_--;

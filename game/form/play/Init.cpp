@@ -123,7 +123,7 @@ bool GameForm::Init() {
     InitializeComponent();
     if (state_ == -1) ChangeState(STATE_MAIN);
     SetTouchValue(surface::GameView::VALUE_QUALITY, S::Quality());
-    touchPickMode_ = touchChoiceOn_ = false;
+    touchPickMode_ = touchChoiceOn_ = drawSelectFrame_ = false;
 
     for (const Ref<Building>& facility : map.GetTypeMapChips(ChipModel::TYPE_PRODUCTS))
         facility->Update();

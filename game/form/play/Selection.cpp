@@ -114,8 +114,10 @@ bool GameForm::PickTip(int32_t x, int32_t y) {
 void play::SelectWithKey(GameForm& screen) {
     if (const Ref<Human> followed = Followed(screen)) return ShowInformation(screen, followed);
 
-    MapChip* chip = std::exchange(screen.onTouchChip_, nullptr);
-    if (!chip) chip = screen.GetCursorChip();
+    // The finger may have been on a roof, above a plot of another facility: the frame would go there.
+    if (const MapChip* touched = std::exchange(screen.onTouchChip_, nullptr))
+        screen.world_->SetCursor(touched->GetCenter());
+    MapChip* chip = screen.GetCursorChip();
     if (const Ref<Building> facility = chip ? chip->Building() : nullptr; facility && facility->CheckTip()) {
         facility->PickTip();
         return;

@@ -147,9 +147,14 @@ void GameForm::OnTouchCamera(int32_t type, int32_t, const TouchEvent& e) {
             if (touchPickMode_) PickTip(e.x, e.y);
             break;
         case TouchEvent::TYPE_GRID_DRAG:
+            if (touchPickMode_) PickTip(e.x, e.y);
             if (touchDisableWait_ > 0) break;
             Forget(*this);
             focus_ = nullptr;
+            break;
+        case TouchEvent::TYPE_PINCH:
+            Forget(*this);
+            drawSelectFrame_ = false;
             break;
         case TouchEvent::TYPE_CLICK:
             GlideToTap(*this, {e.x, e.y});

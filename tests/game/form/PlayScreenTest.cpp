@@ -403,6 +403,17 @@ TEST_F(PlayScreenTest, WhatWasTouchedEarlierIsNotTakenForWhatTheCursorIsOn) {
     EXPECT_EQ(screen().onTouchChip_, nullptr) << "the hammer would hang over another than the victim";
 }
 
+TEST_F(PlayScreenTest, TheFrameStaysWithTheFacilityThatWasPressed) {
+    const Ref<Building> front = Place(ChipModel::ID_ATM, kHall.Xi, kHall.Yi);
+    Place(ChipModel::ID_ATM, kHall.Xi - 1, kHall.Yi - 1);
+    TapAt(PointF(front->GetCenter()) + PointF(0, -22));
+    ASSERT_TRUE(Shows(SubForm::TYPE_BUILD_INFO));
+    EXPECT_EQ(Window()->mapchip_->Building(), front) << "its top hides the plot of the other";
+    Close();
+    ASSERT_TRUE(screen().GetCursorChip());
+    EXPECT_EQ(screen().GetCursorChip()->Building(), front);
+}
+
 TEST_F(PlayScreenTest, AFingerSweepsUpTipsWithoutScrollingOrChoosing) {
     const Ref<Building> west = Place(ChipModel::ID_ATM, 29, 36), east = Place(ChipModel::ID_ATM, 31, 35);
     for (const Ref<Building>& machine : {west, east})
@@ -412,8 +423,8 @@ TEST_F(PlayScreenTest, AFingerSweepsUpTipsWithoutScrollingOrChoosing) {
     EXPECT_FALSE(west->CheckTip());
     EXPECT_TRUE(east->CheckTip());
     Play("move " + Pixel(PointF(east->GetCenter())));
-    Play("up " + Pixel(PointF(east->GetCenter())));
     EXPECT_FALSE(east->CheckTip());
+    Play("up " + Pixel(PointF(east->GetCenter())));
     EXPECT_EQ(camera().Position(), before);
     EXPECT_TRUE(camera().SwipeEnable() && camera().ClickEnable());
     EXPECT_TRUE(IsOnTop<GameForm>());
