@@ -67,8 +67,8 @@ void GrabOrScroll(GameForm& screen, const Point& finger) {
 }
 
 // A tap brings the cursor to the middle of the cell, so that the next one confirms it there, also at another
-// zoom. Within one of the frames that show where the facility fits it means that place. On what is held it
-// confirms, unless that isn't allowed there.
+// zoom. Where the facility fits around the tap it means that place. On what is held it confirms, unless that
+// isn't allowed there.
 void GlideToTap(GameForm& screen, const Point& finger) {
     constexpr int32_t kFrames = 6;
     Camera& camera = screen.world_->Camera();

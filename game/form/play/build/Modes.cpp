@@ -52,6 +52,9 @@ void Pick(GameForm& screen, const MapChip& chip) {
         screen.BuildMode(nullptr, &RunWay::Area(), screen.replaceRunway_->pattern_);
     } else {
         screen.BuildMode(&Real(*chip.Model()), nullptr, chip.Frame());
+        // The cursor may be on any of its cells, but it is held by its anchor.
+        if (screen.GetCursorLocation() != screen.replaceFrom_)
+            screen.world_->SetCursor(Airport().GetCellCenter(screen.replaceFrom_));
     }
 }
 

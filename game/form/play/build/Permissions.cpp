@@ -72,14 +72,15 @@ Verdict build::VerdictAt(const GameForm& screen, const Location& cell) {
     return Judge(PlacingAt(screen, *model, cell));
 }
 
-// Where two of the frames overlap, the tap means the one whose middle is nearer.
+// Of the places around the tap where the model fits, it means the one whose middle is nearest. The
+// touched cell is the anchor unless another place is clearly nearer.
 Location build::PlaceAround(const GameForm& screen, const Point& point) {
     const ChipModel* model = screen.permissionBuildModel_;
     const bool places = screen.state_ == GameForm::STATE_BUILD || HasPicked(screen);
-    if (!places || !model || !model->Check(ChipModel::FLAG_BUILD_GRID)) return Location::Null;
+    if (!places || !model) return Location::Null;
     const CellGrid<uint8_t>& anchors =
         HoldsAircraft(model->id_) ? screen.buildGrid_ : screen.buildPermissions_;
-    const Size size = model->GetSize(screen.buildFrame_);
+    const Size size = screen.GetSize(*model, screen.buildFrame_);
     const Location touched = Airport().GetCellLocation(map::PointF(point), true);
     Location place = Location::Null;
     int32_t nearest = std::numeric_limits<int32_t>::max();
@@ -87,7 +88,8 @@ Location build::PlaceAround(const GameForm& screen, const Point& point) {
         if (!anchors.Contains(x, y) || !anchors[y][x]) continue;
         const Point first = Airport().GetCellCenter(x - size.Width + 1, y - size.Height + 1);
         const Point way = (first + Airport().GetCellCenter(x, y)) / 2 - point;
-        const int32_t distance = way.X * way.X + 4 * way.Y * way.Y;  // a cell is half as high as it is wide
+        int32_t distance = way.X * way.X + 4 * way.Y * way.Y;  // a cell is half as high as it is wide
+        if (touched == Location(x, y)) distance /= 2;
         if (std::exchange(nearest, std::min(nearest, distance)) > distance) place = {x, y};
     }
     return place;

@@ -44,8 +44,7 @@ inline Verdict VerdictAtCursor(const GameForm& screen) {
     return VerdictAt(screen, screen.GetCursorLocation());
 }
 
-// The frames over the map show where the model fits. This is the anchor of the one around that point of the
-// world, or Null.
+// The anchor of the place around that point of the world where the model fits, or Null.
 Location PlaceAround(const GameForm& screen, const Point& point);
 
 bool IsPutBack(const GameForm& screen);  // whether what is being moved would lie as before

@@ -75,6 +75,18 @@ TEST_F(Presses, APressAnywhereInAFrameMeansThatPlaceAndOneOnItBuilds) {
     EXPECT_EQ(Facility(26, 30)->GetFootprint(), Rect(25, 29, 2, 2));
 }
 
+TEST_F(Presses, APressBesideABenchMeansThePlaceWhereTheNextOneFits) {
+    Build(M::ID_BENCH, {33, 34});
+    ChooseModel(M::ID_BENCH);
+    Jump({34, 36});
+    Frames(2);
+    TapCell({34, 34});
+    Frames(4);
+    EXPECT_EQ(screen().GetCursorLocation(), Location(35, 34));
+    TapCell({34, 34});
+    EXPECT_EQ(At(34, 34), M::ID_BENCH);
+}
+
 TEST_F(Presses, APressOnTheCrossBuildsWhereItIs) {
     ChooseModel(kFlowerBox);
     Steer({30, 28});
@@ -220,6 +232,27 @@ TEST_F(Presses, TheMapHearsDragsAndTheBackKeyAtOnce) {
     const map::Point key = pad.RightSoftRect.Center(), back = pad.LocalTouchToScreen(key.X, key.Y);
     Play("tap " + std::to_string(back.X) + " " + std::to_string(back.Y));
     EXPECT_TRUE(screen().IsMainState());
+}
+
+TEST_F(Presses, AWindowThatComesUpInTheMiddleOfOneLeavesNothingHeld) {
+    for (const int32_t besideIt : {0, 3}) {
+        const Location place(28 + besideIt, 36), pressed(place.Xi + besideIt, place.Yi);
+        ChooseModel(M::ID_BENCH);
+        Steer(place);
+        Play("down " + Pixel(pressed));
+        forms().Push(New<SubForm>(SubForm::TYPE_HOTEL_INFO));
+        Frames(5);
+        Play("up " + Pixel(pressed));
+        Play("tap 2 400");
+        Close();
+        const map::PointF view = camera().Position();
+        Frames(10);
+        EXPECT_EQ(camera().Position(), view) << "it runs after the last touch";
+        EXPECT_EQ(screen().GetCursorLocation(), place);
+        TapCell(place);
+        EXPECT_GT(Spent(), 0) << "the next click is lost";
+        Back();
+    }
 }
 
 TEST_F(Presses, AFacilityThatTheViewHasGlidedToCanBeChosenAtOnce) {
