@@ -41,7 +41,7 @@ bool MenuForm::Update() {
     } else if (decided->Id == Menu::ID_CONTINUE) {
         Pop(kContinue);
     } else if (decided->Id == Menu::ID_NEWGAME) {
-        Confirm(u"今のセーブデータに\n上書きされます", kStartOver);
+        Confirm(u"このスロットのデータが\nすべて上書きされます", kStartOver);
     } else {
         Confirm(u"今のセーブデータは\n消えてしまいます", kDelete);
     }

@@ -71,12 +71,22 @@ bool SaveForm::Update() {
 }
 
 void SaveForm::OnMenuClosed(int32_t choice) {
-    if (choice == MenuForm::kContinue) Pop(kContinue);
+    if (choice == MenuForm::kContinue) Continue();
     if (choice == MenuForm::kStartOver) NewGame();
     if (choice != MenuForm::kDelete) return;
     SaveInfo::Forget(SaveSlot());
     saveInfo_.at(SaveSlot()).reset();
     AppData::SaveSystem();
+}
+
+void SaveForm::Continue() {
+    // Another airport that has its automatic save on this page would soon lose it.
+    const auto &automatic = InfoOf(kAutoRow), &chosen = InfoOf(select_);
+    if (automatic && automatic->IsOfAnotherAirport(*chosen)) {
+        Ask(u"中断データが\n上書きされます", kNo, [this] { Pop(kContinue); });
+    } else {
+        Pop(kContinue);
+    }
 }
 
 void SaveForm::NewGame() {

@@ -44,6 +44,7 @@ SaveInfo Read(int32_t slot) {
 SaveInfo::SaveInfo(int32_t slot, const velto::teskel::util::Property& game)
     : id_(slot),
       lastTime_(game.lngs[SaveData::SAVEL_LASTTIME]),
+      airport_(game.lngs[SaveData::SAVEL_DATA_ID]),
       name_(game.strs[SaveData::SAVES_NAME]),
       money_(game.lngs[SaveData::SAVEL_MONEY]),
       points_(game.lngs[SaveData::SAVEL_POINT]),
@@ -68,6 +69,10 @@ std::optional<SaveInfo> SaveInfo::Find(int32_t slot) {
 
 bool SaveInfo::IsNewerThan(const SaveInfo& other) const {
     return std::pair(lastTime_, date_) > std::pair(other.lastTime_, other.date_);
+}
+
+bool SaveInfo::IsOfAnotherAirport(const SaveInfo& other) const {
+    return airport_ != 0 && other.airport_ != 0 && airport_ != other.airport_;
 }
 
 String SaveInfo::DateText() const {
