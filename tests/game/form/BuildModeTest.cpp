@@ -8,6 +8,7 @@
 #include "game/data/items/ItemData.h"
 #include "game/form/play/build/Screen.h"
 #include "game/game/Human.h"
+#include "game/game/HumanTask.h"
 #include "game/game/flights/TimeTable.h"
 #include "game/map/building/services/Labo.h"
 #include "game/ui/DataPack.h"
@@ -354,9 +355,13 @@ TEST_F(BuildMode, ARunwayIsLaidMovedAndTakenUpButNeverTheLast) {
     EXPECT_TRUE(IsPutBack(screen())) << "no runway is turned where it lies";
     Keys({"Return"});
     EXPECT_EQ(runway->pattern_, pattern);
+    const auto stranded = New<game::Human>(RefTo(&airport()), game::Human::TYPE_PLANE, 0);
+    stranded->task_().AddSpotWaiting();
+    runway->usingPlane_ = stranded;
     SelectAt({43, 30});
     Turn();
     SelectAt({42, 37});
+    EXPECT_EQ(Point(stranded->Position), runway->exit_);
     EXPECT_EQ(runway->end_, Location(42, 37));
     EXPECT_EQ(runway->pattern_, RunWay::kTaxiwayRight);
     EXPECT_EQ(airport().runwayMap_[30][39], runway);

@@ -203,6 +203,9 @@ void Move(RunWay& runway, int32_t pattern, const Location& end) {
     runway.end_ = end;
     runway.pattern_ = pattern;
     runway.Setup();
+    // An aircraft that has found no way to a stand waits at the exit. In the meadow it would never find one.
+    const Ref<Human>& plane = runway.usingPlane_;
+    if (plane && plane->task_().FirstId() == game::HumanTask::ID_SPOT_WAITING) plane->Position = runway.exit_;
 }
 
 void ClearLand(const Rect& strip) {
