@@ -7,6 +7,15 @@ namespace tarnwick::form::build {
 
 using enum Refusal;
 
+namespace {
+
+// One that is still being built isn't needed yet.
+bool CanBeSpared(const MapChip& chip, const ChipModel& model) {
+    return chip.IsConstructing() || data::TermsHold(model.removalTermScript_);
+}
+
+}  // namespace
+
 Refusal WhyNotMove(const MapChip& chip) {
     if (RunwayOn(chip) || chip.ModelId() == ChipModel::ID_PARKING) return None;
     if (!chip.Building()) return Nothing;
@@ -15,7 +24,7 @@ Refusal WhyNotMove(const MapChip& chip) {
     const ChipModel& model = real.designGroup_ ? *real.designGroup_ : real;
     if (IsDoor(model.id_)) return None;
     if (!IsFound(model) || !model.IsBuildEnable()) return Firm;
-    return data::TermsHold(model.removalTermScript_) ? None : OnlyOne;
+    return CanBeSpared(chip, model) ? None : NeededMeanwhile;
 }
 
 Refusal WhyNotDemolish(const MapChip& chip) {
@@ -26,7 +35,7 @@ Refusal WhyNotDemolish(const MapChip& chip) {
     // In this mode walls are hidden: the player sees grass there.
     const bool isBare = !chip.Building() || model.id_ == ChipModel::ID_WALL;
     if (!IsRemovable(model)) return isBare ? Nothing : Firm;
-    if (!data::TermsHold(model.removalTermScript_)) return OnlyOne;
+    if (!CanBeSpared(chip, model)) return OnlyOne;
     return chip.Building() ? WhyNeeded(*chip.Building()) : None;
 }
 

@@ -181,6 +181,8 @@ String Explain(Refusal refusal, const ChipModel& model) {
             return Wording::LT(u"研究中は撤去出来ません");
         case Refusal::HangarsNeeded:
             return Wording::LT(u"格納庫が不足してしまいます\n先に飛行機を売却しましょう");
+        case Refusal::NeededMeanwhile:
+            return Wording::LT(u"先に別の<0>を完成させましょう", model.name_);
         case Refusal::OnlyOne:
         case Refusal::LastFinished:
             return Wording::LT(u"<0>は最低でも一つは必要です", model.name_);

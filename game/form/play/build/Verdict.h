@@ -45,8 +45,9 @@ enum class Refusal : uint8_t {
     WrongPlace,  // the model's hint tells the right one
     // About what stands there already
     Nothing,
-    Firm,     // can't be moved or demolished, because the player couldn't build it again
-    OnlyOne,  // the airport would have none while it is moved, or for good
+    Firm,             // can't be moved or demolished, because the player couldn't build it again
+    NeededMeanwhile,  // a moved one is built anew, and no other is open
+    OnlyOne,
     // It could be moved or demolished, but not now
     Researching,
     HangarsNeeded,
