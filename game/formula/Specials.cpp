@@ -119,6 +119,7 @@ void AskForGuestLanding(const Call&) {
     AskToLand(guest, guest ? guest->plan_->airlineCompany_ : nullptr, [](Human& plane, bool permitted) {
         constexpr int32_t kDaysToNextGuest = 2;
         if (permitted) return S::SetRandomAirlineWait(kDaysToNextGuest);
+        plane.plan_->ChangeState(game::TimeTable::States::Canceled);
         const AirlineData& airline = *plane.plan_->airlineCompany_;
         AppData::ExecEvent(airline.GetLandingNGEvent());
         EventData::Get(airline.GetAppearEvent()).executed_ = false;  // it may try again

@@ -32,7 +32,7 @@ constexpr struct Notice {
 constexpr int32_t kLater = 2;
 
 int32_t NoticeFor(const GameCalender& due) {
-    return std::min(due.DayNumber() - ui::HotelTime::Calender().DayNumber(), kLater);
+    return std::clamp(due.DayNumber() - ui::HotelTime::Calender().DayNumber(), 0, kLater);
 }
 
 std::vector<Ref<TimeTable>> OurDepartures(const AppData& app) {
@@ -52,14 +52,16 @@ Ref<TimeTable> NextDeparture(const AppData& app) {
     return next;
 }
 
-void LabelAircraft(AppData& app, const GameCalender& due) {
+// The two routes leave on different days, so each aircraft tells its own.
+void LabelAircraft(AppData& app) {
     constexpr int32_t kFrames = 40;
-    const int32_t notice = NoticeFor(due);
-    const String month = notice == kLater ? String::Of(due.Month()) + u"\t" : u"";
     for (const Ref<TimeTable>& flight : OurDepartures(app)) {
         const Ref<game::Human> agent = app.GetAirplaneObject(flight->plane_);
         if (!agent) continue;
-        const String hour = String::Of(GameCalender(flight->time_).Hour());
+        const GameCalender due(flight->time_);
+        const int32_t notice = NoticeFor(due);
+        const String month = notice == kLater ? String::Of(due.Month()) + u"\t" : u"";
+        const String hour = String::Of(due.Hour());
         agent->SetFukidashi(SubForm::LT(String(kNotices[notice].balloon), month + hour), kFrames, 0,
                             velto::teskel::ui::Balloon::Blue,
                             velto::framework::world::objects::BalloonStyle::Shake);
@@ -107,7 +109,7 @@ void DecideFlightPlan(const Plan& edited, const Plan& before) {
 
     const Ref<TimeTable> next = NextDeparture(app);
     if (next) {
-        LabelAircraft(app, GameCalender(next->time_));
+        LabelAircraft(app);
         Announce(app, *next);
     }
     if (edited.toCity_ != before.toCity_) TellOfNewRoute(edited, next);

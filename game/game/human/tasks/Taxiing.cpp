@@ -217,7 +217,7 @@ Outcome PayLandingFee(Human& plane, Task&) {
     const Ref<map::Building> stand = Under(plane, ChipModel::ID_SPOT);
     if (!stand || !PaysFees(plane)) return Outcome::Ends;
     const int32_t charge = stand->GetTotalCharge(), fee = charge + charge * plane.landingFeeBonus_ / 100;
-    const int32_t before = std::exchange(stand->bestProfit_, fee);
+    const int32_t before = std::exchange(stand->bestProfit_, std::max(stand->bestProfit_, fee));
     plane.AddMoney(fee, before > 0 && before < fee, true, AppData::REPORT_LANDING_FEE);
     if (plane.GetWorld().Camera().CheckHitPoint(plane.Position.X, plane.Position.Y))
         AppData::PlaySe(R::Sound::COIN);
