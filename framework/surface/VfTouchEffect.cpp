@@ -41,7 +41,7 @@ void VfTouchEffect::Init(SurfaceBase& surface, int32_t id, float x, float y, con
 
 bool VfTouchEffect::Frame() {
     const int64_t now = JSystem::CurrentTimeMillis();
-    if (static_cast<int32_t>(now - time_) >= kLifeMillis) return true;
+    if (now < time_ || now - time_ >= kLifeMillis) return true;  // the clock may have been set back
     const float seconds = static_cast<float>(now - std::exchange(lastFrameTime_, now)) / 1000;
     Move(x_, vx_, ax_, seconds);
     Move(y_, vy_, ay_, seconds);

@@ -164,7 +164,8 @@ void TextLayout::SetSpeed(int32_t speed) {
 
 void TextLayout::Frame() {
     const int64_t now = JSystem::CurrentTimeMillis();
-    if (beginTime_ == 0) beginTime_ = now - kStepMillis;  // the first letter shows at once
+    // The first letter shows at once. When the clock is set back, the typing begins anew.
+    if (beginTime_ == 0 || now < beginTime_) beginTime_ = now - kStepMillis;
     if (std::exchange(lastAppFrame_, IApplication::TotalFrames()) == IApplication::TotalFrames())
         timeOffset_ += kStepMillis;
     pos_ = Written(now + timeOffset_ - beginTime_);
