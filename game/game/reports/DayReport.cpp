@@ -75,9 +75,13 @@ int64_t DayReport::GetProfitTotal() const {
 
 void DayReport::Describe(Fields& fields) {
     fields(year_, month_);
+    // The content may have more cities and airlines than when the game was saved.
     const auto visitColumn = [&](Array<int32_t>& column) {
+        const Array<int32_t> whole = column;
         fields(column);
-        if (column.IsNull()) column = Array<int32_t>(0);
+        if (!column.IsNull() && column.Length() >= whole.Length()) return;
+        if (!column.IsNull()) std::ranges::copy(column, whole.begin());
+        column = whole;
     };
     visitColumn(friendship_);
     for (const auto column : kByAirline)

@@ -124,7 +124,7 @@ int32_t AppData::GetAirportGrade() {
 }
 
 bool AppData::IsRankMax() {
-    return S::Rank() >= data::RankupData::data().Length();
+    return !data::RankupData::Find(S::Rank());
 }
 
 bool AppData::CheckAllOpendCity() {

@@ -154,17 +154,25 @@ TEST_F(RecordBytesTest, ATour) {
     EXPECT_EQ(Tour({}).Read<Tourism>()->tourSatisfactionMax_, 0);
 }
 
+// Its columns are as long as the content's tables, also when the save is older than a city or an airline.
 TEST_F(RecordBytesTest, Reports) {
-    Stored day = Stored().Ints({2, 7});
-    for (const int32_t column : {10, 20, 30, 40, 50, 60})
-        day.Checked({2}).Ints({column, column + 1});
-    const auto report = day.Checked({1})
-                            .Then(Result())
-                            .Ints({9, 1, 2'000'000'000, 2, 2'000'000'000, 6})
-                            .BothWays<DayReport>();
-    EXPECT_THAT(report->friendship_.Span(), ElementsAre(10, 11));
+    const auto columns = [](int32_t cities, int32_t airlines) {
+        Stored day = Stored().Ints({2, 7});
+        for (const int32_t column : {10, 20, 30, 40, 50, 60}) {
+            const int32_t length = column == 10 ? cities : airlines;
+            day.Checked({length}).Ints({column, column + 1});
+            for (int32_t i = 2; i < length; i++)
+                day.Ints({0});
+        }
+        return day.Checked({1}).Then(Result()).Ints({9, 1, 2'000'000'000, 2, 2'000'000'000, 6});
+    };
+    const Stored whole = columns(data::CityData::data().Length(), data::AirlineData::data().Length());
+    const auto report = whole.BothWays<DayReport>();
+    EXPECT_EQ(report->friendship_[1], 11);
     EXPECT_EQ(report->GetCustomerTotal(), 1 + 2 + 61);
     EXPECT_EQ(report->GetProfitTotal(), 4'000'000'121);
+    const auto older = columns(2, 2).Read<DayReport>();
+    EXPECT_EQ(Stored::Written([&](auto& stream) { older->Serialize(stream); }), whole.data());
 
     const auto ledger = Stored()
                             .Ints({1, 4, 1})

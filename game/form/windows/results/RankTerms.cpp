@@ -37,9 +37,17 @@ String ArgumentsOf(const Term& term) {
     return arguments;
 }
 
+// The content may have fewer ranks than when the airport got its own.
+RankupData& Reached() {
+    int32_t id = S::Rank() - 1;
+    while (id > 0 && !RankupData::Find(id))
+        id--;
+    return RankupData::Get(id);
+}
+
 void Prepare(SubForm& w) {
     w.apdat_->touchGuide_()->Remove(ui::TouchGuide::ID_RANKUP);
-    w.rankup_ = &RankupData::Get(AppData::IsRankMax() ? RankupData::data().Length() - 1 : S::Rank());
+    w.rankup_ = &(AppData::IsRankMax() ? Reached() : RankupData::Get(S::Rank()));
     if (AppData::IsRankMax()) return;
     w.rankup_->Update();
     if (MayApply(w)) w.select_ = ApplyRow(w);
@@ -64,7 +72,6 @@ void Update(SubForm& w) {
 
 void DrawPresentRank(Graphics& g, const WindowInfo& window) {
     constexpr int32_t kAbove = Graphics::ANCHOR_BOTTOM;
-    const RankupData& reached = RankupData::Get(S::Rank() - 1);
     const int32_t x = window.Box.Center(), top = window.Box.Top, width = R::Event::Bg()->GetBRect(0).Width;
     g.DrawRect2(x - width / 2 - 1, top + 6, width + 2, 32, kInk);
     const auto plate = pushed::Clip(g, window.Box.Left, top + 7, window.Box.Width(), 30);
@@ -74,7 +81,7 @@ void DrawPresentRank(Graphics& g, const WindowInfo& window) {
     R::Game::RankStr()->DrawAnchor(g, x + 10, top + 20, 0, kFromRight | kAbove);
     R::Com::NumColor()->DrawAnchor(g, x + 14, top + 20, S::Rank(), kAbove);
     g.SetColor(Graphics::WHITE);
-    g.DrawStringBold(reached.name_, x, top + 22, kInk, kAround);
+    g.DrawStringBold(Reached().name_, x, top + 22, kInk, kAround);
 }
 
 void DrawProgress(Graphics& g, const RankupData& rank, int32_t index, int32_t right, int32_t y) {
