@@ -25,7 +25,7 @@ void Shake(GameForm& s) {
     s.world_->SetOffset({0, isDown ? 0.5f : 0});
 }
 
-// Only where the map's edge is near enough for anything to show behind it.
+// Only where the map's edge is near enough for anything to show behind it. The view's width is rounded down.
 void DrawSky(const GameForm& s, Graphics& g) {
     const GameMap& airport = s.apdat_->map_();
     const Rect view(s.VIEW_X, s.VIEW_Y, s.VIEW_W, s.VIEW_H);
@@ -35,7 +35,7 @@ void DrawSky(const GameForm& s, Graphics& g) {
     if (cell(view.X, view.Y).Xi < 3 || cell(view.Right(), view.Y).Yi < 3 ||
         cell(view.X, view.Bottom()).Yi >= airport.Height() - 2 ||
         cell(view.Right(), view.Bottom()).Xi >= airport.Width() - 2)
-        R::Background::Bg()->DrawRect(g, view.X, view.Y, view.Width, view.Height,
+        R::Background::Bg()->DrawRect(g, view.X, view.Y, view.Width + 1, view.Height,
                                       ui::HotelTime::IsNight() ? 1 : 0, Wrap::Repeat, Wrap::Magnify);
 }
 
