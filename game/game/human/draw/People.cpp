@@ -109,7 +109,10 @@ void Person::DrawAsleep() {
 bool IsInRain(const Human& person) {
     if (ui::AppData::GetWeather() == ui::AppData::Weathers::Sunny) return false;
     const ChipModel* model = GroundOf(person);
-    if (!model) return false;
+    // From the bus it is a single step to the door: too short a way for an umbrella.
+    const map::Location next = person.map_().GetCellLocation(person.Position + Step(person.dir_));
+    const ChipModel* ahead = ChipModel::Find(person.map_().ModelAt(next.Xi, next.Yi));
+    if (!model || (ahead && ahead->Check(ChipModel::FLAG_INDOOR))) return false;
     const bool isAbreast = person.groupChara_.size() > 1 && !model->groupLine_;
     return !model->Check(ChipModel::FLAG_INDOOR) && !(isAbreast && model->id_ == ChipModel::ID_WALL);
 }

@@ -113,13 +113,14 @@ TEST_F(Figures, ASleeperOnABenchHasItsCaseBesideIt) {
 }
 
 TEST_F(Figures, UmbrellasOpenOnlyOutdoors) {
-    for (const bool isIndoors : {true, false}) {
-        const Ref<Human> walker =
-            Enter(kBaker, CustomerTypes::Passer, isIndoors ? kMiddle : Location(22, 36));
+    constexpr Location kWindow{32, 38}, kLawn{22, 36};
+    for (const Location& place : {kMiddle, kWindow, kLawn}) {
+        const Ref<Human> walker = Enter(kBaker, CustomerTypes::Passer, place);
+        walker->Position += draw::Step(Dir::DOWN) * 7;  // as near to the wall as whoever looks out
         S::SetWeather(0);
         const int32_t dry = Draw(*walker);
         S::SetWeather(1);
-        EXPECT_EQ(Draw(*walker) == dry, isIndoors);
+        EXPECT_EQ(Draw(*walker) == dry, place != kLawn);
     }
 }
 
