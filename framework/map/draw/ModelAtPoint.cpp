@@ -3,6 +3,7 @@
 
 #include "base/teskel/ui/sprite/Seb.h"
 #include "framework/map/CellArea.h"
+#include "framework/map/VfBuilding.h"
 #include "framework/map/VfMap.h"
 #include "framework/map/data/ChipObject.h"
 #include "framework/map/data/ChipStructure.h"
@@ -89,14 +90,17 @@ private:
     std::vector<Entry> entries_;
 };
 
-void DrawWithObjects(Graphics& g, const PointF& at, const ModelCore& model, int32_t frame, const VfMap& map) {
+// Of a building that stands on the map, the objects are shown as they are now.
+void DrawWithObjects(Graphics& g, const PointF& at, const ModelCore& model, int32_t frame, const VfMap& map,
+                     const VfBuilding* building) {
     const ChipStructure* structure = model.Structure();
     if (!structure) ThrowNullReference();
     LayerStack stack(structure->Setting->IgnoreDepth);
     stack.Add(model.GetSeb(), frame, false, LayerStack::kModel, 0);
 
     const bool marked = Seb::IsFlipFrame(frame), turned = structure->IsFlip(frame);
-    for (const Ref<ChipObject>& object : structure->GetFrameSet(frame)->Objects) {
+    for (const Ref<ChipObject>& object :
+         building ? building->Objects() : structure->GetFrameSet(frame)->Objects) {
         if (!object->Show) continue;
         const int32_t key = object->Layer == ChipObject::Layers::Back    ? LayerStack::kBack
                             : object->Layer == ChipObject::Layers::Front ? LayerStack::kFront
@@ -133,7 +137,7 @@ void ModelCore::Draw(Graphics& g, int32_t x, int32_t y, int32_t h, int32_t frame
     const pushed::Pop mirrorShift = Shift(g, at, Point(map.SIZE_W(), 0), mirrored);
     const pushed::Pop anchorShift = Shift(g, at, AnchorShift(map, cells, anchor), anchor != 0);
     if (ground) at.H += DrawGround(g, at, *ground, map, cells, mirrored);
-    if (drawObjects) return DrawWithObjects(g, at, *this, frame, map);
+    if (drawObjects) return DrawWithObjects(g, at, *this, frame, map, mc ? mc->Building().Get() : nullptr);
 
     const Ref<Seb> seb = GetSeb();
     DrawParts(g, *seb, frame, [&](int32_t layer) {

@@ -199,17 +199,11 @@ void DrawSideBySide(const SubForm& w, const State& state, Graphics& g, const Win
 
 // ---- Large. `foot` is the lowest corner of the ground under it.
 
+// With its own number on the sign.
 void DrawGate(const SubForm& w, Graphics& g, const Point& foot) {
-    constexpr int32_t kNumbers = 9, kFirstNumber = 8, kFirstOnSign = 17, kSign = 26;
-    const auto draw = [&](int32_t frame, int32_t dx) {
-        w.chipModel_->Core()->RenderSeb(g, foot.X + dx, foot.Y - 29, 0, 0, *R::Chip2::Boardinggate(), frame,
-                                        w.apdat_->map_(), velto::framework::map::DepthLayer::Normal, 0);
-    };
-    DrawModel(g, *w.chipModel_, ModelFrame(w), foot);
-    const int32_t number = std::clamp(w.building_->number_, 1, kNumbers) - 1;
-    if (w.mapchip_->GetRotation() != map::Dir::LEFT) return draw(kFirstNumber + number, -45);
-    draw(kSign, -15);
-    draw(kFirstOnSign + number, -14);
+    const ChipModel* floor = ChipModel::Find(w.chipModel_->sampleGround_);
+    w.chipModel_->Core()->Draw(g, foot.X, foot.Y, 0, ModelFrame(w), w.apdat_->map_(), kStanding,
+                               floor ? floor->Core() : nullptr, true, w.mapchip_.Get());
 }
 
 // At this scale even the bus at the far corner fits.
