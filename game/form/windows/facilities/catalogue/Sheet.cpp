@@ -84,7 +84,7 @@ void DrawLabels(Graphics& g, const Ref<DataPack>& entry, const Rect& cell) {
     if (model && model->Check(ChipModel::FLAG_UNIQUE)) DrawStock(g, model->GetStockNum(), cell);
     if (model && model->Check(ChipModel::FLAG_GARDEN)) DrawMood(g, *model, cell);
     // The tabs are drawn later, so the mark stays far enough inside the cell not to be covered by them.
-    if (IsNew(entry)) AppData::DrawNew(g, cell.X + 2, cell.Y + 1, 0, 0.35f);
+    if (IsNew(entry)) AppData::DrawNew(g, cell.X + 2, cell.Y + 2, 0, 0.35f);
 }
 
 // ---- Drawing the window
