@@ -91,7 +91,7 @@ String WhatTheNightWaitsFor(AppData& app, bool isFlightDue) {
     }
     if (isFlightDue) return Wording::LT(u"夜の最後の便を待っています");
     if (const Line line = Bottleneck(app); line.facility)
-        return Wording::LT(u"<0>に並ぶお客様<1>名を待っています",
+        return Wording::LT(u"<0>にいるお客様<1>名を待っています",
                            line.facility->name_ + u"\t" + String::Of(std::ssize(line.guests)));
     return Wording::LT(u"まだ空港にいるお客様を待っています");
 }
