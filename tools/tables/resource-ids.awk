@@ -12,27 +12,22 @@ function capitalised(name,    i, letter, result) {
     return result
 }
 
-function end_table() {
-    if (images) images = "IMAGES\n" images "IMAGES_END\n"
-    if (archive) printf "TABLE(%s, %s)\n%s%s%sTABLE_END\n\n", table, toupper(archive), sets, sounds, images
-    sets = sounds = images = ""
-}
-
 /^#/ || NF == 0 { next }
 # The packs of the lower floors, and one that a form loads by itself: their ids stand in other headers.
 $1 ~ /^(component|system|veltolib|billing)$/ { next }
-$1 != archive {
-    end_table()
-    archive = $1
-    table = capitalised(archive)
-}
+!($1 in table) { table[$1] = capitalised($1); archives[++count] = $1 }
 $3 == tolower($3) { next }  # small letters: without an accessor
 {
     accessor = capitalised($3)
-    if (tolower(accessor) == tolower(table)) accessor = accessor "_"
-    row = toupper($2) "(" $3 ", " accessor ", " $4 ")\n"
-    if ($2 == "set") sets = sets row
-    if ($2 == "sound") sounds = sounds row
-    if ($2 == "image") images = images row
+    if (tolower(accessor) == tolower(table[$1])) accessor = accessor "_"
+    rows[$1, $2] = rows[$1, $2] toupper($2) "(" $3 ", " accessor ", " $4 ")\n"
 }
-END { end_table() }
+END {
+    for (i = 1; i <= count; i++) {
+        archive = archives[i]
+        images = rows[archive, "image"]
+        if (images) images = "IMAGES\n" images "IMAGES_END\n"
+        printf "TABLE(%s, %s)\n%s%s%sTABLE_END\n\n", table[archive], toupper(archive), rows[archive, "set"],
+            rows[archive, "sound"], images
+    }
+}

@@ -27,12 +27,13 @@ public:
           palette_(Source(sources / "colours.txt")),
           resources_(resources) {}
 
-    template <class Record>
-    void NeedFrames(int32_t Record::*column, const std::string& archive, const std::string& set) {
+    template <class Record, class Frame>
+    void NeedFrames(Frame Record::*column, const std::string& archive, const std::string& set) {
         const int32_t frames = CountFrames(archive, set);
         for (const Record& record : Record::data()) {
-            review_.Refuse(record, record.*column >= frames,
-                           archive + "/" + set + " has no frame " + std::to_string(record.*column));
+            const int32_t frame = FirstOf(record.*column);
+            review_.Refuse(record, frame >= frames,
+                           archive + "/" + set + " has no frame " + std::to_string(frame));
         }
     }
 
@@ -54,6 +55,9 @@ public:
     }
 
 private:
+    static int32_t FirstOf(int32_t frame) { return frame; }
+    static int32_t FirstOf(const Ints& frames) { return frames[0]; }
+
     int32_t CountFrames(const std::string& archive, const std::string& set) const {
         const auto found = std::ranges::find_if(resources_, [&](const Resource& resource) {
             return resource.archive == archive && resource.kind == "set" && resource.name == set;
@@ -79,6 +83,7 @@ void ReviewLooks(Review& review, const std::filesystem::path& sources,
     looks.NeedFrames(&CategoryData::icon_, "com", "icon");
     looks.NeedFrames(&PartsData::icon_, "com", "parts_icon");
     looks.NeedFrames(&CityData::icon_, "com", "city_icon");
+    looks.NeedFrames(&CityData::position_, "chart", "chart_point");
     looks.NeedFrames(&GoodsData::icon_, "dish", "list");
     looks.NeedFrames(&QuestData::icon_, "game", "icon_quest");
     looks.NeedFrames(&GameEventData::tvImage_, "tv", "contents");

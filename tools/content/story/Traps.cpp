@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "game/data/facilities/ChipModel.h"
+#include "game/data/flights/ChartChip.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/items/ItemEffectData.h"
@@ -19,6 +20,17 @@ using formula::CustomFormula;
 
 namespace {
 
+bool HasTimeline(int32_t modelId) {
+    switch (modelId) {
+#define STAY(MODEL, Timeline) case ChipModel::MODEL:
+#include "game/game/human/stays/Stays.def"
+#undef STAY
+        return true;
+        default:
+            return false;
+    }
+}
+
 void ReviewFacility(Review& review, const ChipModel& model) {
     constexpr int32_t kLeastPoints = 9, kFirstClaim = 10, kCheapest = 100, kDearest = 85'000'000,
                       kMostStock = 127;
@@ -32,6 +44,9 @@ void ReviewFacility(Review& review, const ChipModel& model) {
            "gardens with mood_effect raise each other without end");
     refuse(isLeisure && model.staminaCost_ < 1, "without a staminaCost visitors never tire");
     refuse(isLeisure && model.quality_ < kFirstClaim, "a quality below 10 pleases nobody");
+    const bool isSettled = model.payChargeFrame_ != -1 && model.paySatisfactionFrame_ != -1;
+    refuse(isLeisure && !isSettled && !HasTimeline(model.id_) && model.type_ != ChipModel::TYPE_GUEST_ROOM,
+           "without a payChargeFrame and a paySatisfactionFrame it earns neither money nor fans");
     refuse(model.chargeType_ == ChipModel::ChargeTypes::Point && model.charge_ < kLeastPoints,
            "points are paid in tens, so a charge below 9 earns none");
     refuse(!model.Check(ChipModel::FLAG_BUILDING) && model.popularity_ > 0,
@@ -100,6 +115,9 @@ void ReviewWorld(Review& review) {
         });
         review.Refuse(city, known < 2 && city.id_ != CityData::ID_MY && city.id_ != CityData::ID_VELTO,
                       "its flights are half empty unless two of its charas have the flag city_find");
+        const auto isHere = [&](const ChartChip& place) { return place.city_ == city.id_; };
+        review.Refuse(city, !ChartChip::data().FirstWhere(isHere),
+                      "no route chart shows it without a chart_chip on the maps in maps/chart_map");
     }
     for (const GameEventData& event : GameEventData::data()) {
         const bool mayBeHome = event.cities_.IsNullOrEmpty() || Holds(event.cities_, CityData::ID_MY);
