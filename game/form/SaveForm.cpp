@@ -61,17 +61,14 @@ bool SaveForm::Update() {
     } else if (InfoOf(select_)) {
         Push(New<MenuForm>(MenuForm::TYPE_SAVE_MENU),
              [this](VfFormBase& menu) { OnMenuClosed(menu.result_); });
-    } else if (InfoOf(kAutoRow)) {
-        // This page still has the automatic save of another airport, which the new one will replace.
-        Ask(u"中断データが\n上書きされます", kNo, [this] { NewGame(); });
     } else {
-        NewGame();
+        AskThen([this] { NewGame(); });
     }
     return true;
 }
 
 void SaveForm::OnMenuClosed(int32_t choice) {
-    if (choice == MenuForm::kContinue) Continue();
+    if (choice == MenuForm::kContinue) AskThen([this] { Pop(kContinue); });
     if (choice == MenuForm::kStartOver) NewGame();
     if (choice != MenuForm::kDelete) return;
     SaveInfo::Forget(SaveSlot());
@@ -79,13 +76,13 @@ void SaveForm::OnMenuClosed(int32_t choice) {
     AppData::SaveSystem();
 }
 
-void SaveForm::Continue() {
-    // Another airport that has its automatic save on this page would soon lose it.
+// Another airport that has its automatic save on this page will soon lose it.
+void SaveForm::AskThen(const std::function<void()>& play) {
     const auto &automatic = InfoOf(kAutoRow), &chosen = InfoOf(select_);
-    if (automatic && automatic->IsOfAnotherAirport(*chosen)) {
-        Ask(u"中断データが\n上書きされます", kNo, [this] { Pop(kContinue); });
+    if (automatic && (!chosen || automatic->airport_ != chosen->airport_)) {
+        Ask(u"中断データが\n上書きされます", kNo, play);
     } else {
-        Pop(kContinue);
+        play();
     }
 }
 

@@ -50,7 +50,7 @@ private:
         return saveInfo_.at(GetSaveSlot(page_, row));
     }
     void OnMenuClosed(int32_t choice);
-    void Continue();
+    void AskThen(const std::function<void()>& play);
     void NewGame();
 
     void DrawRow(Graphics& g, const WindowInfo& window, int32_t row, int32_t y) const;

@@ -71,10 +71,6 @@ bool SaveInfo::IsNewerThan(const SaveInfo& other) const {
     return std::pair(lastTime_, date_) > std::pair(other.lastTime_, other.date_);
 }
 
-bool SaveInfo::IsOfAnotherAirport(const SaveInfo& other) const {
-    return airport_ != 0 && other.airport_ != 0 && airport_ != other.airport_;
-}
-
 String SaveInfo::DateText() const {
     const auto part = [this](int64_t unit) { return date_ / unit % 100; };
     // In other languages, a word and a blank stand before it.

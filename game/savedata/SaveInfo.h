@@ -24,14 +24,13 @@ public:
     // Whether it was played later than the other one. If neither was ever played, whether its date in the
     // game is later.
     bool IsNewerThan(const SaveInfo& other) const;
-    bool IsOfAnotherAirport(const SaveInfo& other) const;  // false if either can't be read
 
     void Serialize(java::io::OutputStream& stream) const override;
     void Deserialize(java::io::InputStream& stream) override;
 
     int32_t id_;            // the slot; not stored, like the next two
     int64_t lastTime_ = 0;  // when it was last played, by the machine's clock
-    int64_t airport_ = 0;   // the same in all its saves
+    int64_t airport_ = 0;   // the same in all its saves, and 0 if that can't be read
     int64_t date_ = 0;      // year 3, month 12, 9:05 is 3120905
     String name_;
     int64_t money_ = 0, points_ = 0;

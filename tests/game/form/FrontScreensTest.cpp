@@ -265,5 +265,18 @@ TEST_F(FrontScreensTest, ANewAirportBesideTheOnlySaveOfAnotherAsksFirst) {
     EXPECT_TRUE(Shows(SubForm::TYPE_NEWGAME));
 }
 
+TEST_F(FrontScreensTest, AnAirportBesideTheAutomaticSaveOfAnotherIsContinuedOnlyAfterAYes) {
+    AppData::SaveGame();
+    std::filesystem::rename(data_ / "rs/0001", data_ / "rs/0003");
+    S::SetDataId(S::DataId() + 1);
+    AppData::SaveGame();
+    OpenSaves();
+    As<SaveForm>(forms().GetTopForm())->SetSaveSlot(kSlot);
+    Keys({"Return", "Return", "Return"});
+    EXPECT_TRUE(IsOnTop<SaveForm>()) << "the question's answer is no";
+    Keys({"Return", "Return", "Left", "Return"});
+    EXPECT_FALSE(IsOnTop<SaveForm>());
+}
+
 }  // namespace
 }  // namespace tarnwick::form
