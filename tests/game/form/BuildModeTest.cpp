@@ -308,6 +308,10 @@ TEST_F(BuildMode, ARefusalNamesItsReason) {
     EXPECT_EQ(WhyNeeded(*stand), Refusal::LastFinished) << "also while it is being built";
     Place(M::ID_SPOT, 28, 30);
     EXPECT_EQ(WhyNeeded(*stand), Refusal::None);
+    EXPECT_EQ(WhyNotMove(*ChipAt({31, 39})), Refusal::NeededMeanwhile);
+    airport().Build(M::ID_ENTRANCE, 34, 39, 0);
+    EXPECT_EQ(WhyNotMove(*ChipAt({34, 39})), Refusal::None) << "while it is being built";
+    EXPECT_EQ(WhyNotMove(*ChipAt({31, 39})), Refusal::NeededMeanwhile) << "and no other is open yet";
     EXPECT_EQ(WhyNotDemolish(*ChipAt({40, 34})), Refusal::Nothing);
     EXPECT_EQ(WhyNotDemolish(*ChipAt({36, 35})), Refusal::Nothing) << "a wall that isn't shown";
 }
