@@ -174,6 +174,14 @@ TEST_F(FlightWindows, TheShopNeedsMoneyAndAHangarAndWaitsForARunway) {
     EXPECT_EQ(S::TakeVeltoballoon(), 0);
 }
 
+TEST_F(FlightWindows, TheShopHasNoMoreBalloonsThanItsStock) {
+    AirplaneData::Get(AirplaneData::ID_VELTOBALLOON).sale_ = true;
+    fleet_[0]->hangar_ = nullptr;
+    Open(SubForm::TYPE_PLANE_SHOP);
+    Press({"Left", "Return", "Return"});
+    EXPECT_NE(S::DeliverPlane(), AirplaneData::ID_VELTOBALLOON);
+}
+
 TEST_F(FlightWindows, APlanIsEditedCancelledAndCommitted) {
     const CityData& far =
         *CityData::data().FirstWhere([](const CityData& city) { return city.distance_ == 3; });
