@@ -39,9 +39,14 @@ combination 36 tea_and_prayers
 request 990 reunion
     like old_teacher
     termsScript date >= Y9M1
+rankup 10 moon_port
+    like pride_of_the_skies
+rankup 11 star_port
+    like pride_of_the_skies
 )";
 constexpr int32_t kTeaRoom = 990, kFern = 991, kCarpet = 992, kPlanter = 110, kFountain = 120, kBamboo = 130;
-constexpr int32_t kLodger = 990, kBun = 127, kDoily = 990, kReunion = 990, kTeaAndPrayers = 36;
+constexpr int32_t kLodger = 990, kBun = 127, kDoily = 990, kReunion = 990, kTeaAndPrayers = 36,
+                  kMoonPort = 10;
 
 class ChangedContentTest : public GameFixture {
 protected:
@@ -103,6 +108,8 @@ protected:
         data::QuestData::Get(kReunion).ChangeState(data::QuestData::STATE_CHALLENGE);
         S::SetChallengeQuest(kReunion);
         data::Character::Get(kLodger).repeater_ = 7;
+        S::SetRank(kMoonPort + 1);
+        ui::AppData::On(SaveData::FLAG_RANKUP);
     }
 
     // Everybody who asks a table meets only what the content has.
@@ -164,6 +171,8 @@ TEST_F(ChangedContentTest, AnAirportOfBeforeIsPlayedOn) {
     PlayOn(2000);
     EXPECT_GT(S::Gametime(), loaded);
     ExpectNoBlanks();
+    forms().Push(New<form::SubForm>(form::SubForm::TYPE_RANKUP_INFO));
+    Frames(5);
     SaveAndLoad();
     PlayOn(300);
     ExpectNoBlanks();

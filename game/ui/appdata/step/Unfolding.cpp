@@ -39,8 +39,7 @@ void Release(ItemData& item) {
 
 // The next rank; null before the story has ranks, and when the highest is reached.
 RankupData* RankInReach() {
-    const bool isOpen = AppData::Check(savedata::SaveData::FLAG_RANKUP) && !AppData::IsRankMax();
-    return isOpen ? &RankupData::Get(S::Rank()) : nullptr;
+    return AppData::Check(savedata::SaveData::FLAG_RANKUP) ? RankupData::Find(S::Rank()) : nullptr;
 }
 
 }  // namespace
