@@ -2,7 +2,6 @@
 // Anywhere else the finger scrolls, and a tap brings the cursor there.
 #include "game/form/play/Play.h"
 #include "game/form/play/build/Screen.h"
-#include "game/map/RunwayTemplate.h"
 
 namespace tarnwick::form::play {
 namespace {
@@ -22,11 +21,8 @@ Location Meant(const GameForm& screen, const Point& finger) {
 // The cells that a finger can take hold of: those of what is being placed, or of what is marked.
 Rect Held(const GameForm& screen, const Location& touched) {
     const GameMap& map = screen.apdat_->map_();
-    if (screen.IsBuildState() && screen.buildArea_) {
-        const Location cell = screen.GetCursorLocation();
-        const map::RunwayTemplate& runway = *map::At(screen.apdat_->runwayTemplate_, screen.buildFrame_);
-        return map::Footprint(cell.Xi, cell.Yi, {runway.Width(), runway.Height()});
-    }
+    if (screen.IsBuildState() && screen.buildArea_)
+        return build::RunwayAt(screen, screen.GetCursorLocation()).Cells();
     const Location cell = screen.GetBuildRoadLastLocation();
     if (screen.buildModel_)
         return map::Footprint(cell.Xi, cell.Yi, screen.GetSize(*screen.buildModel_, screen.buildFrame_));

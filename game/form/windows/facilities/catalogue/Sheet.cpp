@@ -92,15 +92,22 @@ void DrawLabels(Graphics& g, const Ref<DataPack>& entry, const Rect& cell) {
 // The window in the middle of the view, in the size to which it has grown so far.
 class Sheet {
 public:
+    // In a narrow view the soft keys would cover the corners of the last row, and in a low one, the bar below
+    // would cover its lower part. So the grid moves up to the top bar, and if that isn't enough, its rows
+    // become a little lower. Only the window's edge may lie behind the keys.
     Sheet(const SubForm& w, const State& state, Graphics& g) : w_(w), state_(state), g_(g) {
-        const int32_t width = 13 + grid_.Width * (box_.Width + 1), height = HeightWith(box_.Height);
-        frame_ = {w.view_->GetGameWidth() / 2 - width / 2, w.view_->GetGameHeight() / 2 - height / 2, width,
-                  height};
-        constexpr int32_t kPlate = 7, kEdge = 4;  // the plate around the keys is higher than they are
-        const int32_t below = frame_.X < GameView::GetSideSoftWidth()
+        // The plate around the keys is higher than they are.
+        constexpr int32_t kTop = 24, kPlate = 7, kEdge = 4;
+        const int32_t width = 13 + grid_.Width * (box_.Width + 1),
+                      left = w.view_->GetGameWidth() / 2 - width / 2,
+                      centred = w.view_->GetGameHeight() / 2 - Height() / 2,
+                      below = left < GameView::GetSideSoftWidth()
                                   ? GameView::GetSideSoftHeight() + kPlate - kEdge
-                                  : R::Buildui::BuildBar()->GetBoundingRect().Height;
-        FitAbove(w.view_->GetGameHeight() - below);
+                                  : R::Buildui::BuildBar()->GetBoundingRect().Height,
+                      bottom = w.view_->GetGameHeight() - below;
+        while (box_.Height > 0 && Height() > bottom - kTop)
+            box_.Height--;
+        frame_ = {left, std::min(std::max(centred, kTop), bottom - Height()), width, Height()};
     }
 
     void Draw() {
@@ -117,18 +124,7 @@ public:
 private:
     enum Ink : int32_t { kOutline, kShine, kShade, kPaper };
 
-    int32_t HeightWith(int32_t box) const { return 8 + tabHeight_ + grid_.Height * (box + 1); }
-    // In a narrow view the soft keys would cover the corners of the last row, and in a low one, the bar below
-    // would cover its lower part. So the grid moves up to the top bar, and if that isn't enough, its rows
-    // become a little lower. Only the window's edge may lie behind the keys.
-    void FitAbove(int32_t bottom) {
-        constexpr int32_t kTop = 24;
-        while (box_.Height > 0 && HeightWith(box_.Height) > bottom - kTop)
-            box_.Height--;
-        frame_.Height = HeightWith(box_.Height);
-        frame_.Y = std::min(std::max(frame_.Y, kTop), bottom - frame_.Height);
-    }
-
+    int32_t Height() const { return 8 + tabHeight_ + grid_.Height * (box_.Height + 1); }
     static int32_t ColorOf(Ink ink) { return R::Buildui::Color()->GetTextureColor(0, ink); }
     bool HasGrown() const { return w_.loopCounter_ >= kGrowFrames; }
     int32_t Grown(int32_t length) const {
