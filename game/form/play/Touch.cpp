@@ -21,13 +21,12 @@ using velto::framework::world::objects::WorldObject;
 namespace {
 
 void Forget(GameForm& screen) {
-    screen.touchChoiceOn_ = false;
+    screen.touchChoiceOn_ = screen.drawSelectFrame_ = false;
     screen.onTouchHuman_ = nullptr;
     screen.onTouchChip_ = nullptr;
 }
 
 void Touch(GameForm& screen, const Ref<Human>& agent, const Human& flashing) {
-    screen.drawSelectFrame_ = false;
     screen.onTouchHuman_ = agent;
     map::effect::MyEffect::AddHuman(flashing);
 }
@@ -136,6 +135,8 @@ void Leave(GameForm& screen) {
 
 void GameForm::OnTouchCamera(int32_t type, int32_t, const TouchEvent& e) {
     using namespace velto::common::cfg;
+    const bool isDrag = type == TouchEvent::TYPE_DRAG || type == TouchEvent::TYPE_GRID_DRAG;
+    if (isDrag && touchPickMode_) PickTip(e.x, e.y);
     switch (type) {
         case TouchEvent::TYPE_DOWN:
             if (touchDisableWait_ <= 0) ComeDown(*this, {e.x, e.y});
@@ -143,18 +144,11 @@ void GameForm::OnTouchCamera(int32_t type, int32_t, const TouchEvent& e) {
         case TouchEvent::TYPE_ON:
             constructBlinkWait_ = 0;
             break;
-        case TouchEvent::TYPE_DRAG:
-            if (touchPickMode_) PickTip(e.x, e.y);
-            break;
         case TouchEvent::TYPE_GRID_DRAG:
-            if (touchPickMode_) PickTip(e.x, e.y);
+        case TouchEvent::TYPE_PINCH:
             if (touchDisableWait_ > 0) break;
             Forget(*this);
             focus_ = nullptr;
-            break;
-        case TouchEvent::TYPE_PINCH:
-            Forget(*this);
-            drawSelectFrame_ = false;
             break;
         case TouchEvent::TYPE_CLICK:
             GlideToTap(*this, {e.x, e.y});

@@ -404,6 +404,7 @@ TEST_F(PlayScreenTest, WhatWasTouchedEarlierIsNotTakenForWhatTheCursorIsOn) {
 }
 
 TEST_F(PlayScreenTest, TheFrameStaysWithTheFacilityThatWasPressed) {
+    surface::GamePad::GetInstance()->SetDefaultKeyMode(velto::framework::surface::KeyModes::None);
     const Ref<Building> front = Place(ChipModel::ID_ATM, kHall.Xi, kHall.Yi);
     Place(ChipModel::ID_ATM, kHall.Xi - 1, kHall.Yi - 1);
     TapAt(PointF(front->GetCenter()) + PointF(0, -22));
@@ -412,6 +413,12 @@ TEST_F(PlayScreenTest, TheFrameStaysWithTheFacilityThatWasPressed) {
     Close();
     ASSERT_TRUE(screen().GetCursorChip());
     EXPECT_EQ(screen().GetCursorChip()->Building(), front);
+    EXPECT_TRUE(screen().drawSelectFrame_);
+
+    const Ref<Building> other = Place(ChipModel::ID_ATM, kHall.Xi + 3, kHall.Yi);
+    other->AddTip(data::ItemData::Get(data::ItemData::ID_SEED_QUALITY));
+    TapAt(PointF(other->GetCenter()));
+    EXPECT_FALSE(screen().drawSelectFrame_) << "only its tip was wanted";
 }
 
 TEST_F(PlayScreenTest, AFingerSweepsUpTipsWithoutScrollingOrChoosing) {
