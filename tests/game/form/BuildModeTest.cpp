@@ -350,6 +350,8 @@ TEST_F(BuildMode, ARunwayIsLaidMovedAndTakenUpButNeverTheLast) {
 
     ChooseMove();
     SelectAt({43, 30});
+    Frames(6);
+    EXPECT_EQ(screen().GetCursorLocation(), runway->end_) << "it leaps away, or does so while the view zooms";
     Back();
     EXPECT_EQ(screen().state_, GameForm::STATE_REPLACE) << "the first press only drops it";
     SelectAt({43, 30});

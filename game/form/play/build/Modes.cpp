@@ -45,16 +45,19 @@ void GlideToFirstPlace(GameForm& screen) {
 
 void Pick(GameForm& screen, const MapChip& chip) {
     const Ref<Building> facility = chip.Building();
-    screen.replaceFrom_ = facility ? facility->RightBottom() : Location(chip.Xi(), chip.Yi());
     screen.replaceRunway_ = RunwayOn(chip);
+    screen.replaceFrom_ = screen.replaceRunway_ ? screen.replaceRunway_->end_
+                          : facility            ? facility->RightBottom()
+                                                : Location(chip.Xi(), chip.Yi());
     screen.moodCircleFrame_ = 0;
+    // The cursor may be on any of its cells, but it is held by its anchor.
+    const Point anchor = Airport().GetCellCenter(screen.replaceFrom_);
     if (screen.replaceRunway_) {
         screen.BuildMode(nullptr, &RunWay::Area(), screen.replaceRunway_->pattern_);
+        screen.world_->SetCursor(anchor.X, anchor.Y);  // and the view, which zooms out around it
     } else {
         screen.BuildMode(&Real(*chip.Model()), nullptr, chip.Frame());
-        // The cursor may be on any of its cells, but it is held by its anchor.
-        if (screen.GetCursorLocation() != screen.replaceFrom_)
-            screen.world_->SetCursor(Airport().GetCellCenter(screen.replaceFrom_));
+        if (screen.GetCursorLocation() != screen.replaceFrom_) screen.world_->SetCursor(anchor);
     }
 }
 
