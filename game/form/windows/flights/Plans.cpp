@@ -32,7 +32,7 @@ constexpr struct Notice {
 constexpr int32_t kLater = 2;
 
 int32_t NoticeFor(const GameCalender& due) {
-    return std::clamp(due.DayNumber() - ui::HotelTime::Calender().DayNumber(), 0, kLater);
+    return std::min(due.DayNumber() - ui::HotelTime::Calender().DayNumber(), kLater);
 }
 
 std::vector<Ref<TimeTable>> OurDepartures(const AppData& app) {
@@ -55,15 +55,15 @@ Ref<TimeTable> NextDeparture(const AppData& app) {
 // The two routes leave on different days, so each aircraft tells its own.
 void LabelAircraft(AppData& app) {
     constexpr int32_t kFrames = 40;
-    for (const Ref<TimeTable>& flight : OurDepartures(app)) {
-        const Ref<game::Human> agent = app.GetAirplaneObject(flight->plane_);
-        if (!agent) continue;
-        const GameCalender due(flight->time_);
+    for (const Ref<Airplane>& plane : app.airplanes_) {
+        const Ref<game::Human> agent = app.GetAirplaneObject(plane);
+        const Ref<TimeTable> next = app.GetNextFlight(plane, TimeTable::Types::Departure);
+        if (!agent || !next) continue;
+        const GameCalender due(next->time_);
         const int32_t notice = NoticeFor(due);
         const String month = notice == kLater ? String::Of(due.Month()) + u"\t" : u"";
-        const String hour = String::Of(due.Hour());
-        agent->SetFukidashi(SubForm::LT(String(kNotices[notice].balloon), month + hour), kFrames, 0,
-                            velto::teskel::ui::Balloon::Blue,
+        const String text = SubForm::LT(String(kNotices[notice].balloon), month + String::Of(due.Hour()));
+        agent->SetFukidashi(text, kFrames, 0, velto::teskel::ui::Balloon::Blue,
                             velto::framework::world::objects::BalloonStyle::Shake);
     }
 }

@@ -1,6 +1,8 @@
 // The windows about aircraft, flights and cities, played through on the model airport while its clock stands.
+#include "base/teskel/ui/text/Balloon.h"
 #include "framework/component/WorldComponent.h"
 #include "framework/world/Camera.h"
+#include "framework/world/objects/BalloonObject.h"
 #include "game/component/PopupMessage.h"
 #include "game/data/flights/AirlineData.h"
 #include "game/data/flights/AirplaneData.h"
@@ -232,6 +234,8 @@ TEST_F(FlightWindows, OnlyAPlanThatChangesLosesTheFlightsOfToday) {
     const auto flights = app().depatureTimeTable_;
     ASSERT_EQ(Departures(fleet_[0]), 1);
     ASSERT_EQ(Departures(fleet_[2]), 1);
+    for (const Ref<TimeTable>& flight : flights)
+        if (!flight->IsOtherPlane()) app().AppearPlane(flight, *airport().runways_.at(0));
     const auto done = [this] { Click(GameView::ID_DLGCMD, GameView::VALUE_FOCUS | 2); };
 
     Open(SubForm::TYPE_PLAN_SELECT);
@@ -242,6 +246,9 @@ TEST_F(FlightWindows, OnlyAPlanThatChangesLosesTheFlightsOfToday) {
     EXPECT_EQ(app().depatureTimeTable_, flights);
     EXPECT_EQ(Departures(fleet_[0]), 1);
     EXPECT_EQ(Departures(fleet_[1]), 1);
+    EXPECT_THAT(app().GetAirplaneObject(fleet_[2])->FukidashiObject()->balloon_->Text().ToUtf8(),
+                testing::HasSubstr("来月"))
+        << "though the others leave today";
 
     Press({"Return", kLeftSoft});
     done();
