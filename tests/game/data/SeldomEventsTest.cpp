@@ -14,6 +14,7 @@
 #include "game/game/Human.h"
 #include "game/game/flights/TimeTable.h"
 #include "game/ui/DataPack.h"
+#include "game/ui/appdata/Flights.h"
 #include "tests/game/form/windows/WindowFixture.h"
 
 namespace tarnwick::data {
@@ -162,6 +163,7 @@ TEST_F(SeldomOccasionsTest, APilotIsTurnedAway) {
     for (AirlineData* airline : AirlineData::data().With(AirlineData::FLAG_RANDOM)) {
         const Ref<game::Human> guest = approach(airline);
         Expect(airline->GetLandingNGEvent(), [&] { refuse(kGuestLanding); });
+        EXPECT_TRUE(ui::flights::IsCanceled(*guest->plan_)) << "or the board would expect it";
         guest->Dispose();
     }
 }
