@@ -1,5 +1,6 @@
 #include "framework/surface/TouchEffectManager.h"
 #include "framework/surface/VfGameBanner.h"
+#include "host/Clock.h"
 #include "tests/framework/ScreenFixture.h"
 
 namespace tarnwick::velto::framework::surface {
@@ -119,6 +120,10 @@ TEST_F(SurfaceManagerTest, EffectsSlideBrakeEndAndAreUsedAgain) {
     pad().PullFullPad = true;  // only the view changes its size
     Frames();
     EXPECT_THAT(effects.effects, testing::ElementsAre(braked));
+
+    host::Clock::SetUtcMillis(host::Clock::UtcMillis() - 3'600'000);
+    Frames();
+    EXPECT_TRUE(effects.effects.empty()) << "or it would stay until the clock has caught up";
 }
 
 }  // namespace

@@ -201,6 +201,9 @@ TEST_F(TextLayoutTest, TheTypewriterGoesByTheClock) {
     layout.Frame();
     EXPECT_TRUE(layout.IsEnd());
     EXPECT_EQ(layout.GetNextHeight(), 28) << "a text that is left standing stays scrolled";
+    host::Clock::SetUtcMillis(host::Clock::UtcMillis() - 3'600'000);
+    layout.Frame();
+    EXPECT_NE(Drawn(layout), Lines{}) << "or nothing is seen until the clock has caught up";
 
     English();
     layout.SetSpeed(1000);
