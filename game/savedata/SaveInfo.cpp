@@ -73,7 +73,7 @@ bool SaveInfo::IsNewerThan(const SaveInfo& other) const {
 
 String SaveInfo::DateText() const {
     const auto part = [this](int64_t unit) { return date_ / unit % 100; };
-    // In other languages, a word and a blank stand before it.
+    // In other languages, a letter stands before it.
     const int32_t yearWidth = Language::Japanese() ? 2 : 1;
     return Language::LT(u"<0>年 <1>月 <2>:<3>", StringUtil::Format(date_ / 1'000'000, yearWidth) + u"\t" +
                                                     String::Of(part(10'000)) + u"\t" +
