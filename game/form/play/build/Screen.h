@@ -32,7 +32,7 @@ inline bool HasPicked(const GameForm& screen) {
 }
 
 inline Ref<Building> MovedFacility(const GameForm& screen) {  // null also while a runway is moved
-    return HasPicked(screen) ? ChipAt(screen.replaceFrom_)->Building() : nullptr;
+    return HasPicked(screen) && screen.buildModel_ ? ChipAt(screen.replaceFrom_)->Building() : nullptr;
 }
 
 // ---- What select would do, with the cursor on that cell
