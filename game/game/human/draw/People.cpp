@@ -107,14 +107,16 @@ void Person::DrawAsleep() {
 }
 
 bool IsInRain(const Human& person) {
-    if (ui::AppData::GetWeather() == ui::AppData::Weathers::Sunny) return false;
-    const ChipModel* model = GroundOf(person);
-    // From the bus it is a single step to the door: too short a way for an umbrella.
-    const map::Location next = person.map_().GetCellLocation(person.Position + Step(person.dir_));
-    const ChipModel* ahead = ChipModel::Find(person.map_().ModelAt(next.Xi, next.Yi));
-    if (!model || (ahead && ahead->Check(ChipModel::FLAG_INDOOR))) return false;
-    const bool isAbreast = person.groupChara_.size() > 1 && !model->groupLine_;
-    return !model->Check(ChipModel::FLAG_INDOOR) && !(isAbreast && model->id_ == ChipModel::ID_WALL);
+    const bool isPartyOnWall =
+        person.groupChara_.size() > 1 && walkers::ModelUnder(person) == ChipModel::ID_WALL;
+    if (ui::AppData::GetWeather() == ui::AppData::Weathers::Sunny || isPartyOnWall) return false;
+    // Between a door and the bus before it, the way is too short for an umbrella.
+    constexpr std::array kStepsOnward{-8.f, 0.f, 1.f};
+    return std::ranges::none_of(kStepsOnward, [&](float steps) {
+        const auto cell = person.map_().GetCellLocation(person.Position + Step(person.dir_) * steps);
+        const ChipModel* model = ChipModel::Find(person.map_().ModelAt(cell.Xi, cell.Yi));
+        return model && model->Check(ChipModel::FLAG_INDOOR);
+    });
 }
 
 void Person::DrawAwake() {

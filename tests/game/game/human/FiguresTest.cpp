@@ -112,15 +112,26 @@ TEST_F(Figures, ASleeperOnABenchHasItsCaseBesideIt) {
     EXPECT_EQ(draw::Figure(*sleeper).pose.seb, Body::SLEEP_SIT_U + sleeper->dir_);
 }
 
+// Nor between a door and the bus that stands before it.
 TEST_F(Figures, UmbrellasOpenOnlyOutdoors) {
-    constexpr Location kWindow{32, 38}, kLawn{22, 36};
-    for (const Location& place : {kMiddle, kWindow, kLawn}) {
+    constexpr Location kWindow{32, 38}, kDoorstep{32, 39}, kLawn{22, 36};
+    const struct {
+        Location place;
+        int32_t onward;
+        bool isOpen;
+    } kWalkers[] = {{kMiddle, 0, false},
+                    {kWindow, 7, false},
+                    {kDoorstep, 0, false},
+                    {kDoorstep, 7, true},
+                    {kLawn, 7, true}};
+    for (const auto& [place, onward, isOpen] : kWalkers) {
         const Ref<Human> walker = Enter(kBaker, CustomerTypes::Passer, place);
-        walker->Position += draw::Step(Dir::DOWN) * 7;  // as near to the wall as whoever looks out
+        walker->dir_ = Dir::DOWN;
+        walker->Position += draw::Step(Dir::DOWN) * onward;
         S::SetWeather(0);
         const int32_t dry = Draw(*walker);
         S::SetWeather(1);
-        EXPECT_EQ(Draw(*walker) == dry, place != kLawn);
+        EXPECT_EQ(Draw(*walker) != dry, isOpen) << place.Yi << " " << onward;
     }
 }
 
