@@ -42,7 +42,9 @@ void DrawModelWithin(Graphics& g, const ChipModel& model, int32_t frame, const R
     const float scale = std::min({room.Width / width, room.Height / height, 1.0f});
     const auto inside = pushed::Clip(g, room.X, room.Y, room.Width, room.Height);
     const auto smaller = pushed::Scale(g, scale, scale < 1);
-    DrawModel(g, model, frame, {room.Center().X, room.Center().Y + ToInt(height * scale / 2)});
+    // Rounded, so that neither its top nor its ground is cut off.
+    const int32_t foot = ToInt(room.Y + (room.Height + height * scale) / 2 + 0.5f);
+    DrawModel(g, model, frame, {room.Center().X, foot});
 }
 
 }  // namespace tarnwick::form
