@@ -4,7 +4,7 @@ set -euo pipefail
 game_packages=(
     ca-certificates g++ cmake ninja-build ccache mold pkg-config
     libsdl2-dev libsdl2-image-dev libpng-dev zlib1g-dev libfreetype-dev libopenal-dev libvorbis-dev libcurl4-openssl-dev
-    libegl-dev libgl-dev libegl1 libgl1 libegl-mesa0 libglx-mesa0 libgl1-mesa-dri
+    libssl-dev libegl-dev libgl-dev libegl1 libgl1 libegl-mesa0 libglx-mesa0 libgl1-mesa-dri
 )
 developer_packages=(libgtest-dev libgmock-dev libbenchmark-dev openssl xvfb xdotool)
 

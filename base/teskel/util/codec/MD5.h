@@ -2,12 +2,14 @@
 #pragma once
 
 #include "base/Array.h"
+#include "host/Digest.h"
 
 namespace tarnwick::velto::teskel::util {
 
 class MD5 {
 public:
-    static String GetValue(const Bytes& buf);  // 32 hexadecimal digits in small letters
+    // 32 hexadecimal digits in small letters.
+    static String GetValue(const Bytes& buf) { return String::FromUtf8(host::Digest("MD5", buf.Span())); }
 };
 
 }  // namespace tarnwick::velto::teskel::util
