@@ -83,10 +83,4 @@ namespace archive {
 #undef IMAGE
 #undef SOUND
 
-// These have no ids, because the map and the tables read their files themselves.
-class Atlas : public archive::ATLAS {};
-class ChartMap : public archive::CHART_MAP {};
-class Map : public archive::MAP {};
-class Xls : public archive::XLS {};
-
 }  // namespace tarnwick::R

@@ -1,5 +1,5 @@
-# The ids of the game's pictures, sprite sets and sounds, made from content/resources.txt by every build that needs it:
-# the constant, its accessor in the table, the id. game/R.h makes the tables from these lines.
+# The ids of the game's pictures, sprite sets and sounds, made by every build that needs it from the list of archives and
+# content/resources.txt: the constant, its accessor in the table, the id. game/R.h makes the tables from these lines.
 
 # O2_CAPSULE gives O2Capsule, and so does O2CAPSULE.
 function capitalised(name,    i, letter, result) {
@@ -12,10 +12,25 @@ function capitalised(name,    i, letter, result) {
     return result
 }
 
-/^#/ || NF == 0 { next }
+# The compiler would tell of it too, but in every file, and not where the line is.
+function refuse(why) {
+    print FILENAME ":" FNR ": " why > "/dev/stderr"
+    exit 1
+}
+
+/^(#|\/\/|NAME_ONLY)/ || NF == 0 { next }
+sub(/^ARCHIVE\(/, "") {
+    sub(/,.*/, "")
+    archives[++count] = $0
+    table[tolower($0)] = capitalised($0)
+    next
+}
 # The packs of the lower floors, and one that a form loads by itself: their ids stand in other headers.
 $1 ~ /^(component|system|veltolib|billing)$/ { next }
-!($1 in table) { table[$1] = capitalised($1); archives[++count] = $1 }
+!($1 in table) { refuse("there is no archive \"" $1 "\"") }
+$2 !~ /^(set|image|sound)$/ { refuse("\"" $2 "\" should be set, image or sound") }
+$3 !~ /^[A-Za-z][A-Za-z0-9_]*$/ { refuse("the name \"" $3 "\" should have only letters, digits and _") }
+listed[$1, $2, tolower($3)]++ { refuse($1 " has another " $2 " " $3) }
 $3 == tolower($3) { next }  # small letters: without an accessor
 {
     accessor = capitalised($3)
@@ -24,10 +39,10 @@ $3 == tolower($3) { next }  # small letters: without an accessor
 }
 END {
     for (i = 1; i <= count; i++) {
-        archive = archives[i]
+        archive = tolower(archives[i])
         images = rows[archive, "image"]
         if (images) images = "IMAGES\n" images "IMAGES_END\n"
-        printf "TABLE(%s, %s)\n%s%s%sTABLE_END\n\n", table[archive], toupper(archive), rows[archive, "set"],
+        printf "TABLE(%s, %s)\n%s%s%sTABLE_END\n\n", table[archive], archives[i], rows[archive, "set"],
             rows[archive, "sound"], images
     }
 }
