@@ -52,6 +52,9 @@ TEST_F(NeedsTest, TheCheckNamesDeadEndsAndTraps) {
     Replace("tables/story/honours.txt", "[gift] cherry", "");
     Replace("tables/story/opening.txt", "        buildnum(hangar) >= 1\n", "");
     Replace("tables/items/research.txt", "[airplane] heron", "IF rank > 5 THEN [airplane] heron");
+    Replace("tables/world/chart.txt", "city saltby", "city harrowmere");
+    Write("content/tables/kites.txt",
+          "facility 200 kite_shop\n    like shop\n    name 凧屋 | Kite Shop\n    seb cafe\n    flags init\n");
 
     const Result result = Run("check");
     EXPECT_NE(result.Status, 0);
@@ -62,7 +65,8 @@ TEST_F(NeedsTest, TheCheckNamesDeadEndsAndTraps) {
           "effect fresh_paint: its third power", "character choir: a group", "character explorer: nothing",
           "facility control_tower: each", "facility lighthouse: the shop sells each one",
           "event getstart2_gift: without [gift]", "event first_aircraft: its [airplane]",
-          "item study_heron: the shop waits"})
+          "item study_heron: the shop waits", "city saltby: no route chart",
+          "facility kite_shop: without a payChargeFrame", "facility kite_shop: nobody can build it"})
         EXPECT_THAT(result.Output, testing::HasSubstr(complaint));
     EXPECT_THAT(result.Output, testing::Not(testing::HasSubstr("facility cafe")));
 }

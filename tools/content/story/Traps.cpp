@@ -4,6 +4,7 @@
 #include "game/data/facilities/ChipModel.h"
 #include "game/data/flights/ChartChip.h"
 #include "game/data/flights/CityData.h"
+#include "game/data/items/GoodsData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/items/ItemEffectData.h"
 #include "game/data/items/PartsData.h"
@@ -47,6 +48,9 @@ void ReviewFacility(Review& review, const ChipModel& model) {
     const bool isSettled = model.payChargeFrame_ != -1 && model.paySatisfactionFrame_ != -1;
     refuse(isLeisure && !isSettled && !HasTimeline(model.id_) && model.type_ != ChipModel::TYPE_GUEST_ROOM,
            "without a payChargeFrame and a paySatisfactionFrame it earns neither money nor fans");
+    const auto sellsHere = [&](const GoodsData& goods) { return goods.GetBuildAffinity(&model) > 0; };
+    refuse(model.goodsSlotNumInit_ > 0 && !GoodsData::data().FirstWhere(sellsHere),
+           "nobody can build it unless some goods have it among their facilities");
     refuse(model.chargeType_ == ChipModel::ChargeTypes::Point && model.charge_ < kLeastPoints,
            "points are paid in tens, so a charge below 9 earns none");
     refuse(!model.Check(ChipModel::FLAG_BUILDING) && model.popularity_ > 0,
