@@ -27,6 +27,7 @@ TEST_F(ResourceIdsTest, ALineThatTheCompilerWouldRefuseIsNamed) {
     for (const auto& [line, complaint] : {std::pair{"cmo set foot 1", "there is no archive \"cmo\""},
                                           {"com sett FOOT 1", "\"sett\" should be"},
                                           {"com set 2FEET 1", "the name \"2FEET\""},
+                                          {"com set FOOT", "FOOT needs a number"},
                                           {"com set hand 1", "com has another set hand"}})
         EXPECT_THAT(Ids(std::string("com set HAND 0\n") + line),
                     testing::HasSubstr(std::string("list.txt:2: ") + complaint));

@@ -29,7 +29,8 @@ sub(/^ARCHIVE\(/, "") {
 $1 ~ /^(component|system|veltolib|billing)$/ { next }
 !($1 in table) { refuse("there is no archive \"" $1 "\"") }
 $2 !~ /^(set|image|sound)$/ { refuse("\"" $2 "\" should be set, image or sound") }
-$3 !~ /^[A-Za-z][A-Za-z0-9_]*$/ { refuse("the name \"" $3 "\" should have only letters, digits and _") }
+$3 !~ /^[A-Za-z][A-Za-z0-9_]*$/ { refuse("the name \"" $3 "\" should be a letter, then letters, digits or _") }
+$4 !~ /^[0-9]+$/ { refuse($3 " needs a number behind it") }
 listed[$1, $2, tolower($3)]++ { refuse($1 " has another " $2 " " $3) }
 $3 == tolower($3) { next }  # small letters: without an accessor
 {
