@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <fstream>
+#include <initializer_list>
 #include <set>
 
 #include "base/R/Library/Veltolib.h"
@@ -44,7 +45,7 @@ bool Answers() {
     struct Name##Ids {                                                \
         using T = R::Name;                                            \
         static constexpr int32_t kRecord = Resource::RSRES_##ARCHIVE; \
-        static constexpr Id kIds[] = {
+        static constexpr std::initializer_list<Id> kIds = {
 #define TABLE_END \
     }             \
     ;             \
@@ -65,7 +66,7 @@ bool Answers() {
 
 struct Table {
     int32_t record;
-    std::span<const Id> ids;
+    std::initializer_list<Id> ids;
 };
 constexpr Table kTables[] = {
 #define TABLE(Name, ARCHIVE) {Name##Ids::kRecord, Name##Ids::kIds},
