@@ -348,8 +348,12 @@ TEST_F(BuildMode, ARunwayIsLaidMovedAndTakenUpButNeverTheLast) {
     Frames(6);
     EXPECT_EQ(camera().Zoom(), zoom);
 
+    const auto landed = New<game::Human>(RefTo(&airport()), game::Human::TYPE_PLANE, 0);
+    landed->Position = airport().GetCellCenter(43, 30);
     ChooseMove();
-    SelectAt({43, 30});
+    Steer({43, 30});
+    camera().SetFollowTarget(landed, 1, 0, 0);
+    Keys({"Return"});
     Frames(6);
     EXPECT_EQ(screen().GetCursorLocation(), runway->end_) << "it leaps away, or does so while the view zooms";
     Back();

@@ -1,5 +1,6 @@
 // Entering the build states, and turning what is about to be placed.
 #include "framework/map/data/ModelCore.h"
+#include "game/form/play/Play.h"
 #include "game/form/play/build/Screen.h"
 
 namespace tarnwick::form {
@@ -50,6 +51,7 @@ void Pick(GameForm& screen, const MapChip& chip) {
                           : facility            ? facility->RightBottom()
                                                 : Location(chip.Xi(), chip.Yi());
     screen.moodCircleFrame_ = 0;
+    play::Follow(screen, nullptr);  // or the view would go back there, and take the cursor along
     // The cursor may be on any of its cells, but it is held by its anchor.
     const Point anchor = Airport().GetCellCenter(screen.replaceFrom_);
     if (screen.replaceRunway_) {
