@@ -358,7 +358,8 @@ TEST_F(BuildMode, ARunwayIsLaidMovedAndTakenUpButNeverTheLast) {
     EXPECT_EQ(screen().GetCursorLocation(), runway->end_) << "it leaps away, or does so while the view zooms";
     Back();
     EXPECT_EQ(screen().state_, GameForm::STATE_REPLACE) << "the first press only drops it";
-    SelectAt({43, 30});
+    Keys({"Return"});
+    EXPECT_EQ(screen().replaceRunway_, runway) << "and it stays marked";
     Turn();
     const int32_t pattern = runway->pattern_;
     Steer(screen().replaceFrom_);

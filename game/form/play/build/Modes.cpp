@@ -51,7 +51,7 @@ void Pick(GameForm& screen, const MapChip& chip) {
                           : facility            ? facility->RightBottom()
                                                 : Location(chip.Xi(), chip.Yi());
     screen.moodCircleFrame_ = 0;
-    play::Follow(screen, nullptr);  // or the view would go back there, and take the cursor along
+    play::Follow(screen, nullptr);  // or the view would go back to him, and take the cursor along
     // The cursor may be on any of its cells, but it is held by its anchor.
     const Point anchor = Airport().GetCellCenter(screen.replaceFrom_);
     if (screen.replaceRunway_) {
@@ -104,6 +104,11 @@ bool GameForm::ReplaceMode(MapChip* from) {
     if (from) {
         Pick(*this, *from);
     } else {
+        // A hangar may stand in a runway's corner, and the next press would pick that up. So the cursor goes
+        // to the last cell of the runway itself.
+        if (replaceRunway_ && GetCursorLocation() == replaceRunway_->end_)
+            for (const auto [x, y] : CellsOf(replaceRunway_->Cells()))
+                if (replaceRunway_->Covers({x, y})) world_->SetCursor(Airport().GetCellCenter(x, y));
         Hold(*this, nullptr, nullptr);
         replaceFrom_ = Location::Null;
         replaceRunway_ = nullptr;
