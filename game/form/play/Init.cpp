@@ -6,6 +6,7 @@
 #include "game/data/Rules.h"
 #include "game/data/facilities/ChipArea.h"
 #include "game/data/flights/AirlineData.h"
+#include "game/data/flights/AirplaneData.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/flights/VehicleData.h"
 #include "game/data/items/ItemData.h"
@@ -133,6 +134,8 @@ bool GameForm::Init() {
     if (S::Initialized() == 0) FindFirstItems();
     data::AirlineData::UpdateColors();
     S::SetInitialized(1);
+    // An older save may have balloons on sale without end. There are only those from earlier airports.
+    data::AirplaneData::Get(data::AirplaneData::ID_VELTOBALLOON).sale_ = false;
     apdat_->UpdatePopularity();
     S::SetRoadCheck(0);
     if (AppData::IsRankMax()) AppData::TryExecEvent(EventData::ID_APPEAR_DOREVEVA);

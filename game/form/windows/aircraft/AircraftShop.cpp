@@ -29,7 +29,8 @@ AirplaneData* ShownModel(const SubForm& w, const State& state) {
 std::vector<int32_t> ModelsOnSale() {
     std::vector<int32_t> ids;
     for (const AirplaneData& model : AirplaneData::data())
-        if (IsBalloon(model) ? S::TakeVeltoballoon() > 0 : model.sale_) ids.push_back(model.id_);
+        if (model.sale_) ids.push_back(model.id_);
+    if (S::TakeVeltoballoon() > 0) ids.push_back(AirplaneData::ID_VELTOBALLOON);
     return ids;
 }
 

@@ -178,6 +178,7 @@ TEST_F(FlightWindows, TheShopNeedsMoneyAndAHangarAndWaitsForARunway) {
 
 TEST_F(FlightWindows, TheShopHasNoMoreBalloonsThanItsStock) {
     AirplaneData::Get(AirplaneData::ID_VELTOBALLOON).sale_ = true;
+    app().frmGame_->Init();
     fleet_[0]->hangar_ = nullptr;
     Open(SubForm::TYPE_PLANE_SHOP);
     Press({"Left", "Return", "Return"});
