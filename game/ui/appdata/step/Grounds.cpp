@@ -10,8 +10,8 @@ void TellOfUnreachable(const GameMap& map) {
     static constexpr char16_t kKey[] = u"unreachable";
     for (const auto& facility : map.GetBuildings())
         if (!facility->CanBeReached())
-            return data::KeepTelling(
-                kKey, Wording::LT(u"<co=200,0,0><0>へ行く道がありません！</co>", facility->Model().name_));
+            return data::KeepTelling(kKey, Wording::LT(u"<co=200,0,0>入口から<0>への道がありません！</co>",
+                                                       facility->Model().name_));
     data::StopTelling(kKey);
 }
 
