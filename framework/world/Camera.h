@@ -104,6 +104,7 @@ public:
 
     void SetTrackPoint(int32_t x, int32_t y, int32_t length, int32_t easing,
                        OnTrackFinishedDelegate onTrackFinished = nullptr);
+    void GlideTo(const Point& place) { SetTrackPoint(place.X, place.Y, 6, 0); }  // as after a tap
     // The camera glides to the target in `captureLength` frames. After that, it moves in each frame by the
     // distance divided by `speed`. Null ends the following.
     void SetFollowTarget(const Ref<WorldObject>& target, float speed, int32_t captureLength,

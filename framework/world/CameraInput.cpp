@@ -113,12 +113,11 @@ void Camera::OnUp(const Point& step) {
 }
 
 void Camera::OnClick(const Point& at) {
-    constexpr int32_t kGlideFrames = 6;
     if (lastDragStep_) return;
     if (clickEnable_) {
         Canvas::GetInstance().KeyClick(Canvas::KEY_SELECT);
     } else if (moveToTouchEnable_) {
-        SetTrackPoint(at.X, at.Y, kGlideFrames, 0);
+        GlideTo(at);
     }
 }
 

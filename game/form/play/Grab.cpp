@@ -66,7 +66,6 @@ void GrabOrScroll(GameForm& screen, const Point& finger) {
 // zoom. Where the facility fits around the tap it means that place. On what is held it confirms, unless that
 // isn't allowed there.
 void GlideToTap(GameForm& screen, const Point& finger) {
-    constexpr int32_t kFrames = 6;
     Camera& camera = screen.world_->Camera();
     const bool isChoosing = screen.IsBuildState() || screen.state_ == GameForm::STATE_GUIDE_SPOT;
     if (!isChoosing || screen.forceTouch_ || camera.HasDragged()) return;
@@ -75,11 +74,10 @@ void GlideToTap(GameForm& screen, const Point& finger) {
     if (screen.touchBuildDrag_ && (!place || build::IsPermitted(screen.draft_->verdict.refusal))) return;
     const Location goal = place ? place : Meant(screen, finger);
     if (!place && !map.CheckLot(goal.Xi, goal.Yi)) return;
-    const Point middle = map.GetCellCenter(goal);
     screen.touchBuildDrag_ = false;
     screen.buildDragOffset_ = {};
     camera.SetClickEnable(false);
-    camera.SetTrackPoint(middle.X, middle.Y, kFrames, 0);
+    camera.GlideTo(map.GetCellCenter(goal));
 }
 
 // While the player dragged, the cursor was under his finger. Now it goes to the anchor of what he placed.

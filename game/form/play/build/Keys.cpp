@@ -114,6 +114,8 @@ void Demolish(GameForm& screen, const Verdict& verdict) {
 // ---- The keys
 
 void OnSelect(GameForm& screen) {
+    // The player hasn't seen yet where the cursor is going.
+    if (screen.world_->Camera().IsTrackingPoint()) return;
     const Verdict verdict = screen.draft_->verdict;  // copied, because the next change makes another
     if (screen.state_ == GameForm::STATE_BUILD_AREA) return LayRunway(screen, verdict);
     if (!ChipAt(verdict.at)) return;

@@ -36,12 +36,9 @@ void ZoomOut(GameForm& screen) {
 }
 
 void GlideToFirstPlace(GameForm& screen) {
-    constexpr int32_t kFrames = 6;
-    for (const auto [x, y] : CellsOf(Airport().Bounds())) {
-        if (!screen.buildPermissions_[y][x]) continue;
-        const Point place = Airport().GetCellCenter(x, y);
-        return screen.world_->Camera().SetTrackPoint(place.X, place.Y, kFrames, 0);
-    }
+    for (const auto [x, y] : CellsOf(Airport().Bounds()))
+        if (screen.buildPermissions_[y][x])
+            return screen.world_->Camera().GlideTo(Airport().GetCellCenter(x, y));
 }
 
 void Pick(GameForm& screen, const MapChip& chip) {

@@ -204,8 +204,11 @@ void build::ReturnToPlay(GameForm& screen) {
 }
 
 // `TryAdd` leaves out a line that is still shown, so a double click doesn't say everything twice.
-void build::Refuse(const GameForm& screen, const String& text, Refusal refusal) {
+void build::Refuse(GameForm& screen, const String& text, Refusal refusal) {
     using velto::framework::component::ToastComponent;
+    const Location place = PlaceAround(screen, screen.world_->Cursor());
+    if (place && !IsPermitted(refusal))
+        return screen.world_->Camera().GlideTo(Airport().GetCellCenter(place));
     const ChipModel* model = screen.GetBuildModel();
     const String reason = Explain(refusal, model ? *model : ChipModel::Get(ChipModel::ID_RUNWAY));
     for (const String& line : {text, reason})

@@ -75,6 +75,17 @@ TEST_F(Presses, APressAnywhereInAFrameMeansThatPlaceAndOneOnItBuilds) {
     EXPECT_EQ(Facility(26, 30)->GetFootprint(), Rect(25, 29, 2, 2));
 }
 
+TEST_F(Presses, ByKeysAFrameMeansItsPlaceToo) {
+    ChooseModel(M::ID_SPOT);
+    SelectAt({25, 29});
+    Keys({"Return"});  // too quick: the view is still on its way
+    Frames(6);
+    EXPECT_EQ(screen().GetCursorLocation(), Location(26, 30));
+    EXPECT_FALSE(Facility(26, 30));
+    Keys({"Return"});
+    EXPECT_TRUE(Facility(26, 30));
+}
+
 TEST_F(Presses, APressBesideABenchMeansThePlaceWhereTheNextOneFits) {
     Build(M::ID_BENCH, {33, 34});
     ChooseModel(M::ID_BENCH);
