@@ -130,6 +130,16 @@ void ReviewWorld(Review& review) {
     }
 }
 
+void ReviewGoods(Review& review) {
+    for (const GoodsData& goods : GoodsData::data()) {
+        const auto isDisloyal = [&](const GoodsData& other) {
+            return other.GetGoodsAffinity(goods) < goods.GetGoodsAffinity(other);
+        };
+        review.Refuse(goods, GoodsData::data().FirstWhere(isDisloyal),
+                      "what goes with it must name it with the same number, or their order would count");
+    }
+}
+
 void ReviewRewards(Review& review) {
     constexpr int32_t kMostMood = 10, kStartingMoney = 300'000;
     for (const ItemEffectData& effect : ItemEffectData::data())
@@ -153,6 +163,7 @@ void ReviewTraps(Review& review) {
     ReviewFacilities(review);
     ReviewPeople(review);
     ReviewWorld(review);
+    ReviewGoods(review);
     ReviewRewards(review);
 }
 
