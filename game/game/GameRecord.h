@@ -3,8 +3,6 @@
 // points to can only be used when the whole save has been read.
 #pragma once
 
-#include <vector>
-
 #include "base/Array.h"
 #include "base/Ref.h"
 #include "base/teskel/util/stream/ISerializable.h"

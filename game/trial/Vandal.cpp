@@ -1,6 +1,5 @@
 #include "game/trial/Vandal.h"
 
-#include <algorithm>
 #include <vector>
 
 #include "game/savedata/SaveData.h"

@@ -1,7 +1,5 @@
 #include "game/data/flights/AirplaneData.h"
 
-#include <algorithm>
-
 #include "base/teskel/graph/Graph.h"
 #include "framework/util/VfUtil.h"
 #include "game/Macro.h"

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <array>
-#include <optional>
 
 #include "base/teskel/type/FixedFloat.h"
 #include "game/data/Records.h"

@@ -7,7 +7,6 @@
 //     Record.cpp    its record
 #pragma once
 
-#include <array>
 #include <optional>
 
 #include "base/teskel/type/FixedFloat.h"

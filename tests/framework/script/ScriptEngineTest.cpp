@@ -9,7 +9,6 @@ namespace {
 
 using formula::BytesOf;
 using formula::FormulaArgs;
-using formula::Outcome;
 using formula::ReadInto;
 using testing::HasSubstr;
 

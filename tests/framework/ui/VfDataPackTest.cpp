@@ -9,8 +9,6 @@ namespace tarnwick::velto::framework::ui {
 namespace {
 
 using data::Kiosk;
-using formula::BytesOf;
-using formula::ReadInto;
 using teskel::ui::TextTable;
 using teskel::util::StreamUtil;
 

@@ -19,7 +19,6 @@ namespace {
 
 using component::WorldComponent;
 using objects::WorldObject;
-using teskel::type::Point;
 using teskel::type::PointF;
 using teskel::type::RectF;
 using Border = WorldComponent::Border;

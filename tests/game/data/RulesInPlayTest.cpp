@@ -42,7 +42,6 @@
 namespace tarnwick::data {
 namespace {
 
-using main::GameCalender;
 using savedata::SaveData;
 using ui::AppData;
 using velto::framework::script::ScriptEngine;

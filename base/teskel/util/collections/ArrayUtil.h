@@ -7,7 +7,6 @@
 #pragma once
 
 #include <functional>
-#include <limits>
 
 #include "base/java/util/JRandom.h"
 #include "base/java/util/JTool.h"

@@ -1,6 +1,5 @@
 // The play screen's picture, from back to front.
 #include "base/java/lang/JSystem.h"
-#include "game/data/facilities/ChipArea.h"
 #include "game/form/play/hud/Hud.h"
 #include "game/game/events/BulletinBoard.h"
 #include "game/game/events/Fair.h"

@@ -14,7 +14,6 @@
 namespace tarnwick::form {
 
 using data::ChipModel;
-using facility_list::Page;
 using map::Building;
 using ui::AppDraw;
 

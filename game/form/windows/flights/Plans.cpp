@@ -6,7 +6,6 @@
 #include "game/data/story/EventData.h"
 #include "game/game/Human.h"
 #include "game/game/flights/TimeTable.h"
-#include "game/ui/DataPack.h"
 #include "game/ui/HotelTime.h"
 #include "game/ui/appdata/Flights.h"
 

@@ -1,5 +1,4 @@
 // The player rings up a mayor from the inventory, who then tells his request.
-#include "game/S.h"
 #include "game/data/flights/CityData.h"
 #include "game/data/items/ItemData.h"
 #include "game/data/people/Character.h"

@@ -1,6 +1,5 @@
 // The score sheet of a finished game, counted up line by line on two pages. Closing it enters the result
 // among the player's records.
-#include <algorithm>
 
 #include "game/data/facilities/ChipModel.h"
 #include "game/form/windows/WindowKind.h"

@@ -14,7 +14,6 @@
 #include "game/ui/AppDraw.h"
 #include "game/ui/DataPack.h"
 #include "game/ui/Fukidashi.h"
-#include "game/ui/TouchGuide.h"
 #include "game/ui/Util.h"
 
 namespace tarnwick::form::special_sale {

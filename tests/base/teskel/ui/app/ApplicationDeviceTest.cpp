@@ -12,8 +12,6 @@
 namespace tarnwick::velto::teskel::ui {
 namespace {
 
-using testing::ElementsAre;
-
 // A device on which the player decides.
 struct Phone : host::Device {
     Phone() { Install(this); }

@@ -16,7 +16,6 @@ namespace tarnwick::velto::teskel::ui {
 namespace {
 
 using host::DrawCall;
-using testing::ElementsAre;
 
 constexpr int32_t kScreenWidth = 200, kScreenHeight = 100;
 

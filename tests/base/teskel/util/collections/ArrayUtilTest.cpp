@@ -12,7 +12,6 @@ namespace tarnwick::velto::teskel::util {
 namespace {
 
 using testing::ElementsAre;
-using testing::ElementsAreArray;
 using testing::IsEmpty;
 
 using Ints = Array<int32_t>;
