@@ -206,10 +206,10 @@ void build::ReturnToPlay(GameForm& screen) {
 // `TryAdd` leaves out a line that is still shown, so a double click doesn't say everything twice.
 void build::Refuse(GameForm& screen, const String& text, Refusal refusal) {
     using velto::framework::component::ToastComponent;
-    const Location place = PlaceAround(screen, screen.world_->Cursor());
-    if (place && !IsPermitted(refusal))
-        return screen.world_->Camera().GlideTo(Airport().GetCellCenter(place));
     const ChipModel* model = screen.GetBuildModel();
+    if (model && model->Check(ChipModel::FLAG_BUILD_GRID) && !IsPermitted(refusal))
+        if (const Location place = PlaceAround(screen, screen.world_->Cursor()))
+            return screen.world_->Camera().GlideTo(Airport().GetCellCenter(place));
     const String reason = Explain(refusal, model ? *model : ChipModel::Get(ChipModel::ID_RUNWAY));
     for (const String& line : {text, reason})
         ToastComponent::TryAdd(line, ToastComponent::Colors::Red);

@@ -54,8 +54,8 @@ void RestAt(GameForm& screen, const Location& cell);
 
 void ReturnToPlay(GameForm& screen);  // and opens the build window again, if it has been kept
 
-// Tells the player that something can't be done, and why. But where a facility fits around the cursor, that
-// place is meant, as with a tap: the cursor is brought there, and the next press confirms it.
+// Tells the player that something can't be done, and why. But if the map shows where the facility fits, and
+// the cursor is in such a place, that one is meant: the cursor goes there, and the next press confirms it.
 void Refuse(GameForm& screen, const String& text, Refusal refusal);
 
 }  // namespace tarnwick::form::build

@@ -86,6 +86,14 @@ TEST_F(Presses, ByKeysAFrameMeansItsPlaceToo) {
     EXPECT_TRUE(Facility(26, 30));
 }
 
+TEST_F(Presses, ByKeysWhatHasNoFramesStaysWhereItIsRefused) {
+    Build(M::ID_TOILET, {31, 36});
+    ChooseModel(M::ID_BENCH);
+    SelectAt({32, 36});
+    Frames(6);
+    EXPECT_EQ(screen().GetCursorLocation(), Location(32, 36));
+}
+
 TEST_F(Presses, APressBesideABenchMeansThePlaceWhereTheNextOneFits) {
     Build(M::ID_BENCH, {33, 34});
     ChooseModel(M::ID_BENCH);
